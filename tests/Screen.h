@@ -9,12 +9,16 @@
 #include "engine/kit/Touching.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Loop.h"
+#include "tests/CalmFinger.h"
 
 namespace Engine {
 
 class TestScreen : public testing::Test {
  protected:
-  TestScreen() { Time().UseManual(); }
+  TestScreen() {
+    Time().UseManual();
+    finger = {};
+  }
   ~TestScreen() override { ResetGlobals(); }
 
   template <class T>
@@ -51,11 +55,15 @@ class TestScreen : public testing::Test {
     Frame();
   }
   static void Tap(Vector2 point) {
+    finger.MoveTo(point, Frame);
     Press(point);
     Release();
   }
 
   UIRoot& root = UIRoot::Create();
+
+ private:
+  static inline CalmFinger finger;
 };
 
 }  // namespace Engine

@@ -39,7 +39,6 @@ void GameSounds::Init() {
   Frame::Entrance::audioManager->Init();
   if (std::exchange(*isListening, true)) return;
   Engine::TheTouchRouter().Clicked.Add([](Engine::Object&) { Answer(AudioConst::TAP); });
-  Engine::TheTouchRouter().Missed.Add([] { Answer(AudioConst::TAP); });
   Engine::Loop().Add(Engine::Stage::FrameEnd, {&TellAnswer});
 }
 

@@ -15,6 +15,7 @@
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/grid/MapUtils.h"
+#include "tests/CalmFinger.h"
 #include "tools/standins/GameServer.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -23,6 +24,7 @@ namespace HotFix_Project {
 struct Finger {
   static constexpr double frame = 1.0 / 60;
   inline static StandIns::GameServer* gameServer = nullptr;
+  inline static CalmFinger calm;
 
   // However busy the machine is: between two frames all that was asked for is read, and a test's server does
   // its part.
@@ -42,6 +44,7 @@ struct Finger {
     Run([] { return false; }, seconds, 4 * frame);
   }
   static void Touch(const std::vector<Engine::Vector2>& way) {
+    if (way.size() == 1 && calm.MovesLittle(way[0])) Pass(0.36);
     Engine::Input().Press(way.front());
     Pass(frame);
     for (size_t i = 1; i < way.size(); i++) {

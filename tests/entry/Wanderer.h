@@ -236,6 +236,7 @@ class Wanderer : protected Finger {
     const int32_t asked = Game::Net::NetworkManager::Instance().LastRequest();
     const std::set<std::string> said(notices.begin(), notices.end());
     notices.clear();
+    calm = {};
     Touch({place});
     std::string acts;
     for (const std::string& notice : notices)

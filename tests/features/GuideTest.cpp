@@ -37,17 +37,10 @@ class Guide : public FeatureScreen {
   static GuideGameData& Progress() { return *GameData::Instance().GuideData; }
   static Object* Opening() { return Object::FindInScene("GuideTexure(Clone)"); }
   static void Pass(double seconds) { Frame(static_cast<int32_t>(seconds / 0.02 + 0.5)); }
-  static void TouchAt(Engine::Vector2 place) {
-    Engine::Input().Press(place);
-    Frame();
-    Engine::Input().Release();
-    Frame(2);
-  }
-
   static void TouchWhereFingerPoints() {
     const Object* finger = Object::FindInScene("GuideObj(Clone)");
     ASSERT_TRUE(finger);
-    TouchAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position())));
+    TapAt(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(finger->Position())));
   }
 
   // Behind the clouds the opening begins, and then they part. There is no map here.
@@ -118,7 +111,7 @@ TEST_F(Guide, BringsTheNextPictureAtATouch) {
       EXPECT_TRUE(InputManager::Instance().CheckInputInterceptor()) << "the back key does the same";
       Frame();
     } else {
-      TouchAt({300, 300});
+      TapAt({300, 300});
     }
   }
   EXPECT_EQ(pictures, (std::vector<std::string>{"alliance_ditu", "bj002", "Bg_img_shop", "bj002"}));
@@ -226,7 +219,7 @@ TEST_F(Guide, HoldsATalkLineByLine) {
   for (int32_t line = 0; line < 3; line++) {
     said.push_back(text("nameLabel"));
     figures.push_back(Named(talk, "mdoe").IsActive());
-    TouchAt({960, 300});
+    TapAt({960, 300});
   }
   EXPECT_EQ(said[0], said[2]);
   EXPECT_NE(said[0], said[1]);
@@ -263,7 +256,7 @@ TEST_F(Guide, LeadsFromTheMainScreenToTheSecretary) {
   EXPECT_FALSE(IsOpen(PanelID::GuidePanel));
   EXPECT_TRUE(Manager().IsGuiding());
   const Engine::Vector3 secretary = OfficaleRoomUtils::PlaceOf("Secretary")->Position();
-  TouchAt(Engine::Vector2(
+  TapAt(Engine::Vector2(
       OfficaleRoomUtils::OfficialCamera()->WorldToScreen(secretary + Engine::Vector3(0, 1.2f, 0))));
   EXPECT_FALSE(Manager().IsGuiding());
 }

@@ -113,9 +113,6 @@ TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
     Tap(CellSaying(Named(stars, "heroGrid"), given));
     Tap(Named(stars, "rankUpBtn"));
     ASSERT_TRUE(Until([] { return IsOpen(PanelID::ConfirmPanel); })) << "nobody gives heroes up by accident";
-    Tap(Named(stars, "rankUpBtn"));
-    Frame(30);
-    ASSERT_TRUE(IsOpen(PanelID::ConfirmPanel)) << "the second of two quick taps isn't for the question";
     Tap(Named(PanelID::ConfirmPanel, "okButton"));
     ASSERT_TRUE(Until([&] { return Heroes().GetSelfHeroCount() == count - 1; })) << given;
     EXPECT_EQ(Heroes().GetHeroById(hugo)->Star, 2);

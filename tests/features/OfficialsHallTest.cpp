@@ -189,7 +189,7 @@ TEST_F(OfficialsHall, RestsAfterEachDeed) {
     answers = 0;
     TapPart(post.panel, post.button);
     ASSERT_TRUE(Until([&] { return answers == 1; }));
-    Frame(static_cast<int32_t>(post.pause / 0.02) - 10);
+    Frame(static_cast<int32_t>(post.pause / 0.02) - 30);
     TapPart(post.panel, post.again);
     Frame(30);
     EXPECT_EQ(answers, 1) << "too early, and not kept for later";

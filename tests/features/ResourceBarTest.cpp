@@ -56,9 +56,9 @@ TEST_F(ResourceBar, CountsUpWhatIsGained) {
   Open(PanelID::ResourceBarPanel);
   GameFrame::DispatchEvent(gain);
   Frame();
-  EXPECT_EQ(Text(coins), "1K") << "it is written as ever";
-  EXPECT_TRUE(Until([&] { return Text(coins) == "1.1K"; }));
-  EXPECT_TRUE(Until([&] { return Text(coins) == "1.2K"; }));
+  EXPECT_EQ(Text(coins), "1000") << "each coin is counted";
+  EXPECT_TRUE(Until([&] { return Text(coins) == "1200"; }));
+  EXPECT_TRUE(Until([&] { return Text(coins) == "1.2K"; })) << "and then it is written as ever";
 }
 
 // What flies to the purse may have been counted before, or be counted later.

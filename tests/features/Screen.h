@@ -27,6 +27,7 @@
 #include "engine/scene/Loop.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/RecordJson.h"
+#include "tests/CalmFinger.h"
 #include "tests/Content.h"
 #include "tools/standins/World.h"
 #include "ui/panel/PanelManager.h"
@@ -112,7 +113,11 @@ class FeatureScreen : public testing::Test {
     const Engine::Widget* widget = part.Get<Engine::Widget>();
     Engine::Vector3 place = widget ? widget->WorldCenter() : part.Position();
     Engine::Vector2 point(UIManager::GetInst()->uiRoot->object.PointToLocal(place));
-    Engine::Input().Press(point + Engine::Vector2(960, 540));
+    TapAt(point + Engine::Vector2(960, 540));
+  }
+  static void TapAt(Engine::Vector2 pixel) {
+    screen->finger.MoveTo(pixel, Frame);
+    Engine::Input().Press(pixel);
     Frame();
     Engine::Input().Release();
     Frame(2);
@@ -149,6 +154,7 @@ class FeatureScreen : public testing::Test {
   StandIns::GameServer server;
   StandIns::GameServer* played = &server;  // another one where a test has its own
   int32_t panel = 0;
+  CalmFinger finger;
 };
 
 }  // namespace HotFix_Project

@@ -141,9 +141,6 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   Frame(20);
   Tap(upgrade);
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.9"; }));
-  Tap(upgrade);  // the second of two quick taps
-  Frame(30);
-  EXPECT_EQ(Text(level), "Lv.9");
   EXPECT_TRUE(Until([&] {
     Tap(upgrade);
     return Text(level) == "Lv.10";

@@ -5,7 +5,6 @@
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/ByteArray.h"
-#include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/assets/Resources.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
@@ -112,26 +111,6 @@ TEST_F(Localization, ThePlayersChoiceComesFirst) {
   EXPECT_EQ(GamePrefs::GetString("LOCALIZATION_LANGUAGE"), "Traditional");
   LocalizationManager::SetLanguageByPrefs("Deutsche");
   EXPECT_EQ(GamePrefs::GetString("LOCALIZATION_LANGUAGE"), "Chinese");
-}
-
-TEST_F(Localization, EachLanguageCountsInItsOwnUnits) {
-  Provide({{"English", TableOf({{"public1", "Hello"}})},
-           {"Chinese", TableOf({{"numberUnits", "100000000 0.## 亿;10000 0.## 万"}})}});
-  struct Case {
-    int64_t amount;
-    const char *english, *chinese;
-  };
-  for (const auto& [amount, english, chinese] : {Case{999, "999", "999"},
-                                                 {1500, "1.5K", "1500"},
-                                                 {24'680, "24.7K", "2.47万"},
-                                                 {-24'680, "-24.7K", "-2.47万"},
-                                                 {1'234'567, "1.2M", "123.46万"},
-                                                 {500'000'000, "500M", "5亿"}}) {
-    LocalizationManager::SetCurrentLanguage("English");
-    EXPECT_EQ(HotFix_Project::CommonUtil::GetResourceString(amount), english);
-    LocalizationManager::SetCurrentLanguage("Chinese");
-    EXPECT_EQ(HotFix_Project::CommonUtil::GetResourceString(amount), chinese);
-  }
 }
 
 TEST_F(Localization, TextsComeByTheirKey) {

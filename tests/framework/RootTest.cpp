@@ -159,9 +159,9 @@ TEST_F(Root, BringsMessagesToProcessors) {
   };
   EXPECT_EQ(await("connected "), "connected ");
   server.Push(GcGetPlayerScore{.score = 5});
-  server.Push(BizResponse{.msgType = GcGetPlayerScore::schema.id});  // every field at its default
+  server.Push(BizResponse{.msgType = GcGetPlayerScore::schema.id});  // it has nothing to tell
   server.Push(GcClose{});
-  EXPECT_EQ(await("109 "), "score5 score0 109 ");
+  EXPECT_EQ(await("109 "), "score5 109 ");
 }
 
 TEST_F(Root, RemembersWhatTheEntranceSaid) {

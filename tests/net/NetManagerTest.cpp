@@ -154,12 +154,11 @@ TEST_P(EitherServer, AnswersAndRefusalsKnowTheirRequest) {
 TEST_P(EitherServer, EveryRequestEnds) {
   NetManager& manager = NetManager::Instance();
   server.HoldAnswers(true);
-  manager.SendOnce(CgItemUse{.count = 5});
+  manager.SendOrTell(CgItemUse{.count = 5});
   Step(21);
   ::Frame::Tools::Tick::Update();
   EXPECT_EQ(heard, "refused:5 ") << "a silent server holds nothing for ever";
   EXPECT_TRUE(story.find("notice:") != story.npos) << "and who has touched a button is told";
-  EXPECT_FALSE(manager.IsWaiting(CgItemUse{.count = 5}));
   server.HoldAnswers(false);
   EXPECT_TRUE(Await([&] { return heard == "refused:5 5 "; })) << "what comes late all the same is heard";
 
@@ -169,6 +168,34 @@ TEST_P(EitherServer, EveryRequestEnds) {
   EXPECT_EQ(heard, "refused:4 ");
 }
 INSTANTIATE_TEST_SUITE_P(Manners, EitherServer,
+                         testing::Values(GameServer::Manner::Obliging, GameServer::Manner::Wilful));
+
+// A server that counts its answers gives the next one the number of the one that was lost.
+class AfterALostAnswer : public Messages, public testing::WithParamInterface<GameServer::Manner> {
+ protected:
+  AfterALostAnswer() : Messages(GetParam()) {}
+};
+TEST_P(AfterALostAnswer, TheNextPurchaseHasItsOwn) {
+  server.Answer<CgItemUse>([](const CgItemUse&) { return GameServer::Reply{GcItemUse{}}; });
+  std::string heard;
+  auto buy = [&](int32_t count) {
+    NetManager::Instance().SendOrTell(CgItemUse{.count = count}, [&heard, count](const BizMsg& answer) {
+      heard += (answer.IsRefusal() ? "nothing for " : "") + std::to_string(count) + " ";
+    });
+  };
+  buy(1);
+  EXPECT_TRUE(Await([&] { return heard == "1 "; }));
+  server.HoldAnswers(true);
+  buy(2);
+  EXPECT_TRUE(Await([&] { return server.HeldCount() == 1; }));
+  server.HoldAnswers(false, GameServer::Release::Never);
+  Step(21);
+  ::Frame::Tools::Tick::Update();
+  EXPECT_EQ(heard, "1 nothing for 2 ");
+  buy(3);
+  EXPECT_TRUE(Await([&] { return heard == "1 nothing for 2 3 "; })) << heard;
+}
+INSTANTIATE_TEST_SUITE_P(Manners, AfterALostAnswer,
                          testing::Values(GameServer::Manner::Obliging, GameServer::Manner::Wilful));
 
 // Also of a refusal without a reason, and of an answer that can't be read. What the client asks by itself he need not
@@ -189,12 +216,11 @@ TEST_F(Messages, WhoHasTouchedAButtonIsToldOnceThatNothingCameOfIt) {
     server.AnswerAll([&](const GameServer::Request&) { return test.reply; });
     for (const bool isTouched : {true, false}) {
       story = "";
-      isTouched ? manager.SendOnce(CgItemUse{}) : manager.Send(CgItemUse{});
+      isTouched ? manager.SendOrTell(CgItemUse{}) : manager.Send(CgItemUse{});
       server.CatchUp();
       const std::string told = NextStory();
       const auto notices = std::ranges::count(told, ':');
       EXPECT_EQ(notices, isTouched ? test.toldOfTouch : test.toldOfOther) << told;
-      EXPECT_FALSE(manager.IsWaiting(CgItemUse{}));
     }
   }
 }
@@ -205,12 +231,12 @@ TEST_F(Messages, ALostLinkLosesOrdersAndNoQuestions) {
   manager.SendQuestion(CgItemUse{});
   manager.Connect("127.0.0.1", server.Port());
   EXPECT_FALSE(HotFix_Project::TakeLostAnswer());
-  ASSERT_TRUE(Await([&] { return manager.SendOnce(CgItemUse{}); }));
+  ASSERT_TRUE(Await([&] { return manager.SendOrTell(CgItemUse{}); }));
   Game::Net::NetworkManager::Instance().Close();
   EXPECT_TRUE(HotFix_Project::TakeLostAnswer());
 }
 
-TEST_F(Messages, OneThingIsAskedForOnceAndTwoThingsTwice) {
+TEST_F(Messages, EachTouchSendsWhateverWaitsForItsAnswer) {
   std::vector<int32_t> asked;  // on the server's thread
   server.Answer<CgItemUse>([&](const CgItemUse& request) {
     asked.push_back(request.count);
@@ -219,20 +245,17 @@ TEST_F(Messages, OneThingIsAskedForOnceAndTwoThingsTwice) {
   std::string heard;
   auto hear = [&](const char* who) { return [&heard, who](const BizMsg&) { heard += who; }; };
   NetManager& manager = NetManager::Instance();
-  for (int32_t round : {1, 2}) {
-    server.HoldAnswers(true);
-    EXPECT_TRUE(manager.SendOnce(CgItemUse{.count = 1}, hear("a")));
-    EXPECT_TRUE(manager.SendOnce(CgItemUse{.count = 1}, hear("b")));
-    EXPECT_TRUE(manager.SendOnce(CgItemUse{.count = 2}, hear("c")));
-    server.HoldAnswers(false);
-    EXPECT_TRUE(Await([&] { return std::ssize(heard) == 3 * round; }));
-  }
-  EXPECT_EQ(heard, "abcabc");
+  server.HoldAnswers(true);
+  EXPECT_TRUE(manager.SendOrTell(CgItemUse{.count = 1}, hear("a")));
+  EXPECT_TRUE(manager.SendOrTell(CgItemUse{.count = 1}, hear("b")));
+  EXPECT_TRUE(manager.SendOrTell(CgItemUse{.count = 2}, hear("c")));
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Await([&] { return heard == "abc"; })) << heard;
   server.HoldAnswers(false);  // its thread has finished
-  EXPECT_EQ(asked, (std::vector<int32_t>{1, 2, 1, 2}));
+  EXPECT_EQ(asked, (std::vector<int32_t>{1, 1, 2}));
   EXPECT_EQ(story.find("notice"), story.npos);
   Game::Net::NetworkManager::Instance().Close();
-  EXPECT_FALSE(manager.SendOnce(CgItemUse{}));
+  EXPECT_FALSE(manager.SendOrTell(CgItemUse{}));
   EXPECT_NE(story.find("notice:"), story.npos) << "without a link the player is told";
 }
 

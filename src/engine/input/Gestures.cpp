@@ -77,7 +77,8 @@ void GestureRecognizer::FingerDown(const Touch& touch) {
 void GestureRecognizer::FingerUp(const Touch& touch) {
   if (fingers.size() == 1 && fingers[0] == touch.finger) FollowOne();
   if (std::erase(fingers, touch.finger) == 0) return;
-  bool isTap = state == State::Tap && touch.phase == Touch::Phase::Ended;
+  const HeldTouch* held = FindHeldTouch(touch.finger);
+  bool isTap = state == State::Tap && touch.phase == Touch::Phase::Ended && !(held && held->isSlip);
   End();
   if (isTap) Report(SimpleTap);
   const Touch* other = fingers.empty() ? nullptr : TouchOf(fingers[0]);

@@ -64,7 +64,7 @@ class TouchEvents : public Component {
   Event<Object&, float> Scroll;  // the wheel, over the object or something below it that does not listen
   Event<Object&, bool> Hover;    // of a mouse
   Event<Object&, bool> Select;   // true when pressed, false when something else, or nothing, is
-  Event<Object&> DoubleClick;    // after the second Click
+  bool countsTaps = false;       // each tap is one more, however quickly they come
   std::any parameter;
 
   static TouchEvents& Of(Object& object);
@@ -76,6 +76,7 @@ struct HeldTouch {
   Pick pick;  // what it began on
   Vector2 start{0}, position{0}, delta{0};
   bool isDrag = false;  // has left the place where it began
+  bool isSlip = false;  // as a tap it means nothing
 
   Ray CurrentRay() const;  // through the picked camera, or the main one
 };

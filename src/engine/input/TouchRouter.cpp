@@ -16,14 +16,6 @@ namespace {
 
 constinit Global<TouchRouter> theTouchRouter;
 
-// What has come under a finger isn't read sooner, and a landscape isn't recognised. Who waits longer than the last has
-// looked.
-constexpr double readingTime = 0.4, lookingTime = 1, slowestSecondTap = 1.2;
-constexpr double decidingTime = 0.6;  // nobody spends his money sooner
-
-// The scene is looked at as a whole: things walk about there.
-int64_t NumberOf(const Pick& pick) { return pick.isInterface && pick.object ? pick.object->InstanceId() : 0; }
-
 }  // namespace
 
 TouchRouter& TheTouchRouter() { return *theTouchRouter; }
@@ -70,7 +62,7 @@ void TouchRouter::Tell(Object* object, Event<Object&, Values...> TouchEvents::*e
 
 void TouchRouter::Step() {
   std::erase_if(routes, [](const Route& route) { return route.isOver; });
-  Watch();
+  if (lastTap) lastTap->frames++;
   for (const Touch& touch : Input().Touches()) {
     if (touch.phase == Touch::Phase::Began) {
       Begin(touch);
@@ -85,50 +77,17 @@ void TouchRouter::Step() {
   FollowPointer();
 }
 
-void TouchRouter::MeansAnew(const Object& thing) {
-  spot.isAnew |= spot.tapped && (spot.tapped == &thing || spot.tapped->IsBelow(&thing));
-}
-void TouchRouter::SceneMeansAnew() { spot.isAnew |= spot.wasOpen; }
-void TouchRouter::SceneMeansAnew(const Rect& pixels) { unasked = {pixels, Time().unscaledNow}; }
-void TouchRouter::CostlyComesUp(const Object& thing) { costly = {&thing, Time().unscaledNow}; }
-std::shared_ptr<void> TouchRouter::Cover() {
-  std::shared_ptr<void> shared = cover.lock();
-  if (!shared) cover = shared = std::make_shared<bool>();
-  return shared;
-}
-
-// A screen that opens may hold up the frame in which the second tap waits.
-bool TouchRouter::WasTappedWithin(double seconds) const {
+// Of two quick taps on one place the second is a slip of the finger; the next one is meant again.
+// A screen that opens may hold up the frame in which the second one waits.
+bool TouchRouter::IsSlip(const Route& route) const {
+  constexpr double quick = 0.35;
   constexpr int32_t fewFrames = 3;
-  return Time().unscaledNow - spot.tappedAt < seconds || spot.frames < fewFrames;
-}
-
-void TouchRouter::Watch() {
-  spot.frames++;
-  if (!WasTappedWithin(slowestSecondTap)) return;
-  const int64_t before = std::exchange(spot.shown, NumberOf(PickAt(spot.place)));
-  const bool hasGone = spot.tapped.IsLost() || (spot.tapped && !spot.tapped->IsActiveInScene());
-  if (hasGone) spot.tapped = nullptr;
-  spot.isAnew |= hasGone;
-  if (hasGone || spot.shown != before) spot.changedAt = Time().unscaledNow;
-}
-
-bool TouchRouter::IsUnread(const Route& route) const {
-  const double now = Time().unscaledNow;
-  const bool isOpen = !route.pick.isInterface;
-  if (isOpen && now - unasked.at < lookingTime && unasked.area.Contains(route.position)) return true;
-  const Object* touched = route.pick.object;
-  if (touched && costly.thing && now - costly.at < decidingTime &&
-      (touched == costly.thing || touched->IsBelow(costly.thing)))
-    return true;
-  const bool isSame = isOpen ? spot.wasOpen : spot.tapped && route.pick.object == spot.tapped;
-  if (isSame && !isOpen && !cover.expired()) return true;
-  // A fingertip comes down about there, or anywhere on the same button.
-  const bool isThere =
-      (isSame && !isOpen) || glm::distance(route.position, spot.place) <= 3 * DragThreshold();
-  if (!isThere || !WasTappedWithin(slowestSecondTap)) return false;
-  if (isSame) return spot.isAnew && WasTappedWithin(doubleClickTime);
-  return now - spot.changedAt < (isOpen ? lookingTime : readingTime);
+  if (!lastTap || (Time().unscaledNow - lastTap->at >= quick && lastTap->frames >= fewFrames)) return false;
+  const Object* button = route.pick.isInterface ? route.pick.object.Get() : nullptr;
+  const TouchEvents* events = button ? button->Get<TouchEvents>() : nullptr;
+  if (events && events->countsTaps) return false;
+  const float reach = button && button == lastTap->object ? 6 : 3;  // a button is an aim
+  return glm::distance(route.position, lastTap->place) <= reach * DragThreshold();
 }
 
 void TouchRouter::Begin(const Touch& touch) {
@@ -136,8 +95,9 @@ void TouchRouter::Begin(const Touch& touch) {
   route.finger = touch.finger;
   route.start = route.position = touch.position;
   route.pick = PickAt(touch.position);
-  if (IsUnread(route)) route.pick = {.isInterface = true};
   route.receiver = route.pick.object;
+  route.isSlip = IsSlip(route);
+  lastTap.reset();
   routes.push_back(route);
   current = route;
   Ref<Object> before = std::exchange(selected, route.receiver);
@@ -173,12 +133,9 @@ void TouchRouter::Move(Route& route, const Touch& touch) {
 void TouchRouter::End(Route& route, bool cancelled) {
   route.isOver = true;
   current = route;
-  const Pick& pick = route.pick;
-  const double now = Time().unscaledNow;
-  const bool isStill = !route.isDrag && !cancelled, isUnread = pick.isInterface && !pick.object;
-  const bool isTap = isStill && !isUnread && PickAt(route.position).object == pick.object;
-  if (isTap) spot = {route.position, pick.object, NumberOf(pick), !pick.isInterface, false, now};
-  if (isStill && isUnread && !WasTappedWithin(doubleClickTime)) Guarded("A missed tap", [&] { Missed(); });
+  const bool isTap =
+      !route.isDrag && !route.isSlip && !cancelled && PickAt(route.position).object == route.pick.object;
+  if (isTap) lastTap = {route.pick.object, route.position, Time().unscaledNow};
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);
@@ -187,10 +144,6 @@ void TouchRouter::End(Route& route, bool cancelled) {
   const bool isAwaited = events && !events->Click.Empty();
   Tell(receiver, &TouchEvents::Click);
   if (isAwaited && receiver) Guarded("A click", [&] { Clicked(*receiver); });
-  bool again = clicked == receiver && now - clickedAt <= doubleClickTime;
-  clicked = again ? Ref<Object>() : receiver;
-  clickedAt = now;
-  if (again) Tell(receiver, &TouchEvents::DoubleClick);
 }
 
 void TouchRouter::Take(Object& object) {

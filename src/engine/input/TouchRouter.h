@@ -1,7 +1,7 @@
 // Brings each touch to the object it is meant for, frame by frame, and remembers it until it ends.
 #pragma once
 
-#include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/input/Picker.h"
@@ -10,14 +10,11 @@ namespace Engine {
 
 struct Touch;
 
-constexpr double doubleClickTime = 0.35;
-
 class TouchRouter {
  public:
   TouchRouter();
 
   Event<Object&> Clicked;  // after whoever waited for this object's click
-  Event<> Missed;          // a calm tap came too soon to mean what has come there
 
   void Enlist(Touchable& area);
   void Delist(Touchable& area);
@@ -26,19 +23,6 @@ class TouchRouter {
   const HeldTouch& Current() const { return current; }
   const HeldTouch* Find(int32_t finger) const;
   void Take(Object& object);
-  // Who taps again where he has just tapped means what he has seen there: such a tap reaches nothing that has come there
-  // since, until he can have read it. The router sees by itself what comes, goes and moves. What stays, and means
-  // something else from now on, says so, and the second of two quick taps leaves it alone: a button with the next price
-  // on it, or the scene.
-  void MeansAnew(const Object& thing);
-  void SceneMeansAnew();
-  // It has changed without a touch. Nobody could know who taps into this area in the next second.
-  void SceneMeansAnew(const Rect& pixels);
-  // It takes the player's money, and has just come up, be it far from his last tap: the next one, which he had in mind
-  // before he saw it, is not for this.
-  void CostlyComesUp(const Object& thing);
-  // A screen is on its way that will cover what was tapped last, which takes no tap for as long as somebody keeps this.
-  std::shared_ptr<void> Cover();
 
  private:
   struct Route : HeldTouch {
@@ -52,36 +36,21 @@ class TouchRouter {
   void Move(Route& route, const Touch& touch);
   void End(Route& route, bool cancelled);
   void FollowPointer();
-  void Watch();
-  bool WasTappedWithin(double seconds) const;
-  bool IsUnread(const Route& route) const;
+  bool IsSlip(const Route& route) const;
   template <class... Values>
   void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
 
   std::vector<Touchable*> areas;
   std::vector<Route> routes;
   HeldTouch current;
-  Ref<Object> selected, hovered, clicked;
-  double clickedAt = 0;
-  // Where the last tap was.
-  struct {
+  Ref<Object> selected, hovered;
+  struct Tap {
+    Ref<Object> object;
     Vector2 place{0};
-    Ref<Object> tapped;    // none once it has gone
-    int64_t shown = 0;     // what lies there of the interface, by its number; 0 where the scene lies open
-    bool wasOpen = false;  // the tap was for the scene
-    bool isAnew = false;   // what was tapped means something else now
-    double tappedAt = -1e9, changedAt = -1e9;
-    int32_t frames = 0;  // since the tap
-  } spot;
-  struct {
-    Rect area;
-    double at = -1e9;
-  } unasked;
-  struct {
-    Ref<Object> thing;
-    double at = -1e9;
-  } costly;
-  std::weak_ptr<void> cover;
+    double at = 0;
+    int32_t frames = 0;  // since then
+  };
+  std::optional<Tap> lastTap;  // that was meant, until the next touch
   Vector2 pointer{0};
 };
 

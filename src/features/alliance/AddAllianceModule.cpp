@@ -90,7 +90,9 @@ class AllianceListPanel : public PagedListPanel<panelId, AddAllianceParts> {
     this->OnMessage(&AllianceListPanel::OnFound);
   }
   void OnPage(const GcAllianceList& answer) { this->ShowPage(answer.alliances); }
-  void OnFound(const GcAllianceSearch& answer) { this->ShowFound(answer.alliances, "您搜索的联盟还不存在"); }
+  void OnFound(const GcAllianceSearch* answer) {
+    this->ShowFound(answer ? answer->alliances : GcAllianceSearch().alliances, "您搜索的联盟还不存在");
+  }
 };
 
 class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
@@ -107,8 +109,8 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
     TheAllianceData().SelectAlliance = Schema::New(alliance);
     OpenOtherPanel(PanelID::AddAllianceInfoPanel);
   }
-  void OnFounded(const GcAllianceCreate& answer) {
-    if (answer.simpleInfo) return OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
+  void OnFounded(const GcAllianceCreate* answer) {
+    if (answer && answer->simpleInfo) return OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("联盟创建失败"));
   }
   // The card of that alliance tells whether he is in it.
@@ -173,7 +175,7 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
       return refuse("字符不合法");
     }
     if (!CanPay()) return refuse("金币不足");
-    NetManager::Instance().SendOnce(
+    NetManager::Instance().SendOrTell(
         CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()});
   }
   // The list behind it tells when it hasn't come to that.

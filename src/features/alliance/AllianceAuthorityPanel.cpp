@@ -1,6 +1,4 @@
 // What each rank of the alliance may do. The leader may change that; leaving the screen tells the server.
-#include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/kit/Controls.h"
@@ -71,18 +69,12 @@ class AllianceAuthorityPanel
   void AddEvent() override {
     OnMessage(&AllianceAuthorityPanel::AllianceRankPermission);
     OnMessage(&AllianceAuthorityPanel::OnRefused);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceAuthorityPanel::AskAgain);
   }
   void UpdatePanelData() override {
     rights.clear();
     for (size_t i = 0; i < window->rankNames.size(); i++)
       window->rankNames[i]->SetText(TheAllianceData().RankName.Get(static_cast<int32_t>(i) + 1));
-    NetManager::Instance().SendQuestion(CgAllianceRankPermission{});
-  }
-
-  // Over a new link, for what the old one has not brought.
-  void AskAgain() {
-    if (rights.empty()) UpdatePanelData();
+    Ask(CgAllianceRankPermission{});
   }
 
   void AllianceRankPermission(const GcAllianceRankPermission& answer) {
@@ -104,8 +96,7 @@ class AllianceAuthorityPanel
     for (const auto& right : rights)
       for (const auto& [rank, isAllowed] : right->Dic)
         request.rankPermission.Set(AllianceGameData::KeyOf(rank, right->PerNum), isAllowed);
-    const bool isAsked = NetManager::Instance().IsWaiting(request);  // who taps again wants to leave
-    if (rights.empty() || isAsked || !AskOnce(request, &AllianceAuthorityPanel::HidePanel)) HidePanel();
+    if (rights.empty() || !SendThen(request, &AllianceAuthorityPanel::HidePanel)) HidePanel();
   }
   void OnRefused(const BizReqError&, const CgAllianceUpdateRankPermission&) { HidePanel(); }
 

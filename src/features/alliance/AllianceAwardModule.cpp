@@ -1,6 +1,5 @@
 // What the alliance has won together, for each member to claim in time.
 #include "Code/Framework/core/GameConfig.h"
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
@@ -67,7 +66,7 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward> {
     if (!award || !award->reward) return;
     if (award->isReceived)
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("emailRewardClaimded"));
-    NetManager::Instance().SendOnce(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
+    NetManager::Instance().SendOrTell(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
   }
 };
 
@@ -84,7 +83,6 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
   void AddEvent() override {
     OnMessage(&AllianceAwardPanel::AllianceRewardList);
     OnMessage(&AllianceAwardPanel::OnReceived);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceAwardPanel::UpdatePanelData);  // over the new link
     Every(1, &AllianceAwardPanel::ShowTimes);
   }
   void UpdatePanelData() override {
@@ -93,7 +91,7 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     };
     window->contributionLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_CON));
     window->fundsValueLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_FUND));
-    NetManager::Instance().SendQuestion(CgAllianceRewardList{});
+    Ask(CgAllianceRewardList{});
   }
   void AllianceRewardList(const GcAllianceRewardList& answer) { window->awardItemGrid.Show(answer.list); }
 

@@ -71,12 +71,12 @@ class AddAllianceInfoPanel : public AllianceCard<PanelID::AddAllianceInfoPanel> 
     if (!alliance) return;
     if (alliance->curMember.value_or(0) >= alliance->maxMember.value_or(0))
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该联盟人数已满"));
-    NetManager::Instance().SendOnce(CgAllianceApplyJoin{
+    NetManager::Instance().SendOrTell(CgAllianceApplyJoin{
         .id = alliance->id.value_or(""), .message = LocalizationManager::GetContent("联盟申请")});
   }
-  // Without an alliance in the answer, its leaders will decide.
-  void OnApplied(const GcAllianceApplyJoin& answer) {
-    bool hasJoined = answer.simpleInfo != nullptr;
+  // Without an answer's body its leaders will decide.
+  void OnApplied(const GcAllianceApplyJoin* answer) {
+    const bool hasJoined = answer && answer->simpleInfo;
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(hasJoined ? "已加入联盟" : "已提交申请"));
     if (hasJoined) HidePanel();
   }
@@ -84,7 +84,7 @@ class AddAllianceInfoPanel : public AllianceCard<PanelID::AddAllianceInfoPanel> 
 
 class MyselfAllianceInfoPanel : public AllianceCard<PanelID::MySelfAllianceInfoPanel> {
   void AddEvent() override { OnMessage(&MyselfAllianceInfoPanel::OnEntered); }
-  void UpdatePanelData() override { NetManager::Instance().SendQuestion(CgAllianceEnter{}); }
+  void UpdatePanelData() override { Ask(CgAllianceEnter{}); }
   void OnEntered(const GcAllianceEnter& answer) { ShowAlliance(answer.simpleInfo); }
 };
 

@@ -1,6 +1,5 @@
 // The alliance's treasure chests. Whoever is active opens one after the other; how much is in them depends on
 // what all have done together.
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
@@ -101,13 +100,12 @@ class AllianceTreasureChestPanel
     OnRow(window->chests, &AllianceTreasureChestPanel::ClickBaoXiangBtn);
     OnMessage(&AllianceTreasureChestPanel::AllianceBox);
     OnMessage(&AllianceTreasureChestPanel::AllianceBoxReceive);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceTreasureChestPanel::UpdatePanelData);  // over the new link
   }
   void UpdatePanelData() override {
     state = {.rate = 1};
     chosen.reset();
     ShowChests();
-    NetManager::Instance().SendQuestion(CgAllianceBox{});
+    Ask(CgAllianceBox{});
   }
 
   void AllianceBox(const GcAllianceBox& answer) {
@@ -168,7 +166,7 @@ class AllianceTreasureChestPanel
     ShowContent(chest);
     if (!chest.IsUnlocked) return;
     if (chest.IsOpened) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("已领取该宝箱"));
-    NetManager::Instance().SendOnce(CgAllianceBoxReceive{.index = chest.Place});
+    NetManager::Instance().SendOrTell(CgAllianceBoxReceive{.index = chest.Place});
   }
 
   GcAllianceBox state;

@@ -1,6 +1,5 @@
 // The banner that an alliance fights under, and the badge on it: chosen from all that there are, and paid
 // for.
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/base/Text.h"
@@ -103,8 +102,8 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
     if (have < Cost())
       return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("金币不足，无法修改"));
-    AskOnce(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge},
-            &AllianceFlagPanel::OnChanged);
+    SendThen(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge},
+             &AllianceFlagPanel::OnChanged);
   }
   void OnChanged() {
     if (const auto& alliance = TheAllianceData().SelectAlliance) {

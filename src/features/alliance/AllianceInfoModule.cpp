@@ -2,7 +2,6 @@
 // player's rank and rights, on which every other screen of the alliance relies.
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
-#include "engine/input/TouchRouter.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
@@ -53,12 +52,11 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     OnClick(window->noticeEditBtn, &AllianceInfoPanel::EditNotice);
     OnClick(window->giftBtn, [this] { OpenOtherPanel(PanelID::AllianceTreasureChestPanel); });
     OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceInfoPanel::CountChests);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceInfoPanel::AskAgain);  // over the new link
-    OnMessage<GcAllianceUpdateBanner>(&AllianceInfoPanel::AskAgain);
-    OnMessage<GcAllianceRename>(&AllianceInfoPanel::AskAgain);
-    OnMessage<GcAllianceRenameAliasName>(&AllianceInfoPanel::AskAgain);
-    OnMessage<GcAllianceUpdateLanguage>(&AllianceInfoPanel::AskAgain);
-    OnMessage<GcAllianceUpdateDeclaration>(&AllianceInfoPanel::AskAgain);
+    OnMessage<GcAllianceUpdateBanner>(&AllianceInfoPanel::AskForAlliance);
+    OnMessage<GcAllianceRename>(&AllianceInfoPanel::AskForAlliance);
+    OnMessage<GcAllianceRenameAliasName>(&AllianceInfoPanel::AskForAlliance);
+    OnMessage<GcAllianceUpdateLanguage>(&AllianceInfoPanel::AskForAlliance);
+    OnMessage<GcAllianceUpdateDeclaration>(&AllianceInfoPanel::AskForAlliance);
     OnMessage(&AllianceInfoPanel::ShowAlliance);
     OnMessage(&AllianceInfoPanel::OnAnnounced);
     OnMessage(&AllianceInfoPanel::OnNotAnnounced);
@@ -68,9 +66,9 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     SetEditing(false);
     CountChests();
     window->noticeEditBtn->object.SetActive(false);  // until the announcement is known
-    AskAgain();
+    AskForAlliance();
   }
-  void AskAgain() { NetManager::Instance().SendQuestion(CgAllianceEnter{}); }
+  void AskForAlliance() { Ask(CgAllianceEnter{}); }
 
   void CountChests() { ShowNews(window->giftNumLabel, TheAllianceData().ChestsToOpen()); }
   void ShowAlliance(const GcAllianceEnter& answer) {
@@ -104,13 +102,12 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   void SetEditing(bool editing) {
     isEditing = editing;
     window->noticeEditBtn->SetSpriteName(editing ? "gou001" : "setting_common_btn_2");
-    TheTouchRouter().MeansAnew(window->noticeEditBtn->object);
     window->noticeInput->SetSelected(editing);
     window->noticeInput->SetEnabled(editing);
   }
   // Late, he may be writing the next one.
   void OnAnnounced(const GcAllianceUpdateAnnouncement&) {
-    AskAgain();
+    AskForAlliance();
     NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("修改联盟公告成功"));
   }
   // What was written is still there, for another try.

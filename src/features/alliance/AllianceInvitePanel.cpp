@@ -1,4 +1,5 @@
 // Players who might like to join the player's alliance.
+#include "Code/Framework/core/NetManager.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/PagedListPanel.h"
@@ -34,7 +35,7 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
     inviteTextLabel->SetText(LocalizationManager::GetContent("邀请加入"));
   }
   void Invite() {
-    if (ItemRecord() && NetManager::Instance().SendOnce(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
+    if (ItemRecord() && NetManager::Instance().SendOrTell(CgAllianceInviteJoin{.roleId = ItemRecord()->id}))
       inviteTextLabel->SetText(LocalizationManager::GetContent("已邀请"));
   }
 };
@@ -63,7 +64,9 @@ class AllianceInvitePanel : public PagedListPanel<PanelID::AllianceInvitePanel, 
     OnMessage(&AllianceInvitePanel::OnRefused);
   }
   void OnPage(const GcAlliancePlayerList& answer) { ShowPage(answer.players); }
-  void OnFound(const GcAlliancePlayerSearch& answer) { ShowFound(answer.players, "您搜索的玩家还不存在"); }
+  void OnFound(const GcAlliancePlayerSearch* answer) {
+    ShowFound(answer ? answer->players : GcAlliancePlayerSearch().players, "您搜索的玩家还不存在");
+  }
   // The row said too early that the player is invited.
   void OnRefused(const BizReqError&, const CgAllianceInviteJoin&) { window->playerGrid->Refresh(-1); }
 };

@@ -1,5 +1,4 @@
 // The language in which an alliance talks.
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
 #include "features/alliance/AllianceGameData.h"
@@ -63,8 +62,8 @@ class AllianceChangeLanguagePanel
   void Choose(AllianceLanguage& language, Object&) { chosen = language; }
   void Confirm() {
     if (!chosen) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("未选择语言"));
-    AskOnce(CgAllianceUpdateLanguage{.language = static_cast<int32_t>(*chosen)},
-            &AllianceChangeLanguagePanel::HidePanel);
+    SendThen(CgAllianceUpdateLanguage{.language = static_cast<int32_t>(*chosen)},
+             &AllianceChangeLanguagePanel::HidePanel);
   }
 
   std::optional<AllianceLanguage> chosen;

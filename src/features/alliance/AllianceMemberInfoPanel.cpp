@@ -43,7 +43,7 @@ class AllianceMemberInfoPanel
         OpenOtherPanel(PanelID::AlliancePlayLeaguePanel);
     });
     OnClick(window->challengeBtn, [] {
-      NetManager::Instance().SendOnce(
+      NetManager::Instance().SendOrTell(
           CgAlliancePvp{.roleId = TheAllianceData().SelectMemberData.Data->roleId.value_or(0)});
     });
     OnMessage<GcAllianceSetMemberRank>(&AllianceMemberInfoPanel::HidePanel);
@@ -78,8 +78,8 @@ class AllianceMemberInfoPanel
     TheAllianceData().SelectMemberData.UpRank = isUp;
     OpenOtherPanel(PanelID::AllianceRankPopPanel);
   }
-  void OnFought(const GcAlliancePvp& answer) {
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(answer.isSuccess ? "挑战成功" : "挑战失败"));
+  void OnFought(const GcAlliancePvp* answer) {
+    if (answer) NoticeUtils::Refuse(answer->isSuccess ? "挑战成功" : "挑战失败");
     HidePanel();
   }
 };

@@ -1,7 +1,5 @@
 // The members of the player's alliance by their ranks, and those who ask to become one. Each group folds.
 #include "Code/Framework/core/GameConfig.h"
-#include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "engine/base/Text.h"
@@ -112,7 +110,6 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     OnMessage(&AllianceMemberPanel::AllianceGetMemberList);
     OnMessage(&AllianceMemberPanel::AllianceGetRequesList);
     OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::UpdatePanelData);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceMemberPanel::UpdatePanelData);  // over the new link
     OnMessage<GcAllianceUpdateRankName>(&AllianceMemberPanel::UpdatePanelData);
     OnMessage<GcAllianceSetMemberRank>(&AllianceMemberPanel::UpdatePanelData);
     OnMessage<GcAllianceKick>(&AllianceMemberPanel::UpdatePanelData);
@@ -120,8 +117,8 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
   }
   void UpdatePanelData() override {
     for (size_t i = 0; i < groups.size(); i++) Unfold(i, false);
-    NetManager::Instance().SendQuestion(CgAllianceGetMemberList{});
-    NetManager::Instance().Send(CgAllianceGetRequestList{});
+    Ask(CgAllianceGetMemberList{});
+    Ask(CgAllianceGetRequestList{});
   }
 
   void AllianceGetMemberList(const GcAllianceGetMemberList& answer) {
@@ -140,8 +137,8 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     }
     SetLeader();
   }
-  void AllianceGetRequesList(const GcAllianceGetRequestList& answer) {
-    SetGroup(requests, MakeDataList(answer.requests));
+  void AllianceGetRequesList(const GcAllianceGetRequestList* answer) {
+    SetGroup(requests, MakeDataList(answer ? answer->requests : GcAllianceGetRequestList().requests));
   }
 
   void SetLeader() {

@@ -35,7 +35,8 @@ struct QuestionParts {
   Ref<Label> messageLabel;
 };
 
-template <int32_t panelId, const Question& question>
+// Its answer closes it, whoever has asked for that.
+template <int32_t panelId, const Question& question, class Answer>
 class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
   void InitLanguage() override {
     this->window->matter->SetSpriteName(question.sprite);
@@ -49,18 +50,13 @@ class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
       if (!Send(question.no)) this->HidePanel();
     });
     this->OnClick(this->window->closeBtn, &QuestionPanel::HidePanel);
+    this->template OnMessage<Answer>(&QuestionPanel::HidePanel);
   }
-  // Who asks again about somebody who is being decided gets that answer, too.
-  void UpdatePanelData() override {
-    this->window->messageLabel->SetText(question.text());
-    for (auto answer : {question.yes, question.no})
-      if (IMessage request = answer ? answer() : nullptr)
-        this->HearAnswer(request, &QuestionPanel::HidePanel);
-  }
+  void UpdatePanelData() override { this->window->messageLabel->SetText(question.text()); }
 
-  bool Send(IMessage (*answer)()) {
+  static bool Send(IMessage (*answer)()) {
     IMessage request = answer ? answer() : nullptr;
-    return request && this->AskOnce(request, &QuestionPanel::HidePanel);
+    return request && NetManager::Instance().SendOrTell(request);
   }
 };
 
@@ -132,12 +128,13 @@ constexpr Question changeRank{
       return IMessage(CgAllianceSetMemberRank{.roleId = member->roleId.value_or(0), .rank = NextRank()});
     }};
 
-using Questions = UIProcessor<QuestionPanel<PanelID::AllianceNoticeExitPanel, leave>,
-                              QuestionPanel<PanelID::AllianceAllAddPanel, acceptEverybody>,
-                              QuestionPanel<PanelID::AllianceRequestAgreePanel, approve>,
-                              QuestionPanel<PanelID::AllianceRequestRefusePanel, refuse>,
-                              QuestionPanel<PanelID::AlliancePlayLeaguePanel, expel>,
-                              QuestionPanel<PanelID::AllianceRankPopPanel, changeRank>>;
+using Questions =
+    UIProcessor<QuestionPanel<PanelID::AllianceNoticeExitPanel, leave, GcAllianceExit>,
+                QuestionPanel<PanelID::AllianceAllAddPanel, acceptEverybody, GcAllianceSetAutoAgree>,
+                QuestionPanel<PanelID::AllianceRequestAgreePanel, approve, GcAllianceApplyCheck>,
+                QuestionPanel<PanelID::AllianceRequestRefusePanel, refuse, GcAllianceApplyCheck>,
+                QuestionPanel<PanelID::AlliancePlayLeaguePanel, expel, GcAllianceKick>,
+                QuestionPanel<PanelID::AllianceRankPopPanel, changeRank, GcAllianceSetMemberRank>>;
 
 }  // namespace
 

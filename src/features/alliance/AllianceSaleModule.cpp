@@ -82,9 +82,10 @@ struct AllianceSaleParts {
 class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<AllianceSaleParts>> {
  public:
   // Also when the player has left before the answer.
-  void AllianceAuctionBid(const GcAllianceAuctionBid& answer) {
-    Replace(answer.auction);
-    if (!answer.auction || !IsMine(*answer.auction)) return TellError("竞标失败");
+  void AllianceAuctionBid(const GcAllianceAuctionBid* answer) {
+    const AuctionPtr auction = answer ? answer->auction : nullptr;
+    Replace(auction);
+    if (!auction || !IsMine(*auction)) return TellError("竞标失败");
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("竞标成功"));
   }
 
@@ -111,7 +112,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     TheAllianceData().ShowList.clear();
     TheAllianceData().AuctionList.clear();
     window->tabs->SetOption(0, true);
-    NetManager::Instance().SendQuestion(CgAllianceAuctionList{.getList = true});
+    Ask(CgAllianceAuctionList{.getList = true});
   }
   void AskAgain() { NetManager::Instance().Send(CgAllianceAuctionList{.getList = false}); }
 
@@ -213,7 +214,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     if (IsMine(*city)) return TellError("不能和自己进行竞拍");
     const int32_t price = AllianceAuction::NextBid(*city);
     if (Contribution() < price) return TellError("联盟贡献不足");
-    NetManager::Instance().SendOnce(CgAllianceAuctionBid{.id = chosen, .price = price});
+    NetManager::Instance().SendOrTell(CgAllianceAuctionBid{.id = chosen, .price = price});
   }
   void OnClickCustomBtn() {
     const AuctionPtr* city = Find(chosen);
@@ -245,7 +246,7 @@ constexpr TextEditor bid{
 class AllianceSaleProcessor
     : public UIProcessor<AllianceSalePanel, TextEditorPanel<PanelID::AllianceCustomPanel, bid>> {
   ListeningTable ListenModuleEvents() override { return {{this, &AllianceSaleProcessor::OnBid}}; }
-  void OnBid(const GcAllianceAuctionBid& answer) { Get<AllianceSalePanel>().AllianceAuctionBid(answer); }
+  void OnBid(const GcAllianceAuctionBid* answer) { Get<AllianceSalePanel>().AllianceAuctionBid(answer); }
 };
 
 }  // namespace

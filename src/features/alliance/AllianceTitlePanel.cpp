@@ -1,8 +1,6 @@
 // What the five ranks of an alliance are called. A field that stays empty keeps its title.
 #include <set>
 
-#include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
@@ -66,17 +64,11 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
   void AddEvent() override {
     OnClick(window->okBtn, &AllianceTitlePanel::Confirm);
     OnMessage(&AllianceTitlePanel::ShowTitles);
-    OnMessage<ME_PlayerDataInitFinish>(&AllianceTitlePanel::AskAgain);
   }
   void UpdatePanelData() override {
     ranks.clear();
     window->inputGridList.Show(ranks);
-    NetManager::Instance().SendQuestion(CgAllianceRankName{});
-  }
-
-  // Over a new link, for what the old one has not brought.
-  void AskAgain() {
-    if (ranks.empty()) UpdatePanelData();
+    Ask(CgAllianceRankName{});
   }
 
   void ShowTitles(const GcAllianceRankName& answer) {
@@ -88,7 +80,7 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
   }
 
   void Confirm() {
-    if (ranks.empty()) return AskAgain();
+    if (ranks.empty()) return UpdatePanelData();
     auto refuse = [](const char* why) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(why)); };
     CgAllianceUpdateRankName request;
     std::set<std::string> titles;
@@ -99,7 +91,7 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
       titles.insert(title);
     }
     if (titles.size() < ranks.size()) return refuse("不能有相同的命名");
-    AskOnce(request, &AllianceTitlePanel::HidePanel);
+    SendThen(request, &AllianceTitlePanel::HidePanel);
   }
 
   std::vector<std::shared_ptr<AllianceRankNameViewModel>> ranks;  // the highest first

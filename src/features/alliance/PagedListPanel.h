@@ -12,8 +12,6 @@
 //   };
 #pragma once
 
-#include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/ScrollView.h"
@@ -36,7 +34,6 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     input = field;
     this->OnClick(searchBtn, &PagedListPanel::OnSearch);
     this->OnEvent(list->scrollView, &Engine::ScrollView::onDragFinished, &PagedListPanel::OnPulled);
-    this->template OnMessage<ME_PlayerDataInitFinish>(&PagedListPanel::AskAgain);
   }
   void UpdatePanelData() override {
     input->SetValue("");
@@ -58,29 +55,22 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   }
 
  private:
-  void Ask(const IMessage& request) {
-    asked = request;
-    NetManager::Instance().SendQuestion(asked);
-  }
   void ShowFirstPage() {
     isSearching = false;
-    Ask(Page(page = 1));
+    this->Ask(Page(page = 1));
   }
-  // A new link brings what the old one owed.
-  void AskAgain() { Ask(asked); }
   void OnSearch() {
     if (input->Value().empty()) return ShowFirstPage();
     isSearching = true;
-    Ask(Search(input->Value()));
+    this->Ask(Search(input->Value()));
   }
   void OnPulled() {
     constexpr float enough = 250;
-    if (!isSearching && list->scrollView->PullBeyondEnd().y >= enough) Ask(Page(++page));
+    if (!isSearching && list->scrollView->PullBeyondEnd().y >= enough) this->Ask(Page(++page));
   }
 
   Engine::Ref<UIGridListComponent> list;
   Engine::Ref<Engine::InputField> input;
-  IMessage asked;            // last
   int32_t page = 1;          // that was asked for last
   ItemDataList shown;        // the last one that came
   bool isSearching = false;  // what was found has no further pages

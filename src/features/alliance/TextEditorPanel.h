@@ -8,7 +8,6 @@
 // What was typed stays there until the server agrees, whose answer closes most of these windows.
 #pragma once
 
-#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/base/Text.h"
@@ -46,7 +45,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
   void AddEvent() override {
     this->OnClick(this->window->okBtn, [this] {
       if (IMessage request = editor.request(this->window->inputBtn->Value()))
-        this->AskOnce(request, &TextEditorPanel::OnDone);
+        this->SendThen(request, &TextEditorPanel::OnDone);
     });
   }
   void UpdatePanelData() override {

@@ -116,7 +116,7 @@ class BuildingUpgradePopupPanel
     if (GameData::Instance().MapSceneData->HonorPoint() < next->landPoint)
       return NoticeUtils::ShowErrorNotice(
           LocalizationManager::GetContent("buildToastPoints", next->landPoint));
-    NetManager::Instance().SendOnce(CgMainCityLevelUp{});
+    NetManager::Instance().SendOrTell(CgMainCityLevelUp{});
     GameSounds::Answer(AudioConst::BUILD_OR_UPGRADE_BUILDING);
   }
   void OnReciveUpgradeSucc() {

@@ -12,7 +12,6 @@
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
-#include "engine/input/TouchRouter.h"
 #include "engine/kit/InputField.h"
 #include "features/chat/ChatContentGrid.h"
 #include "model/GameData.h"
@@ -67,7 +66,6 @@ class TalkPanel : public UIPanel<panelId, Window> {
   }
   // The server tells it to everybody, the player too.
   void OnClickSend() {
-    Engine::TheTouchRouter().MeansAnew(*this->window->mSendObj);  // two quick taps have one answer
     const std::string text = this->window->mSendEditor->Value();
     if (text.empty()) return Notice("聊天内容不得未空！！！");
     if (NetManager::Instance().SendOrTell(

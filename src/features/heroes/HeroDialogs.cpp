@@ -127,7 +127,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     const MetaItem& item = *items[chosen]->Meta;
     const char* refusal = picker.refusal(item, *hero);
     if (*refusal) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(refusal));
-    this->AskOnce(picker.request(hero->Id, item.id), &ItemPickerPanel::OnDone);
+    this->SendThen(picker.request(hero->Id, item.id), &ItemPickerPanel::OnDone);
   }
   void OnDone() {
     NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(picker.done));

@@ -47,14 +47,13 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
     OnClick(window->deleteBtn, [this] { Ask(CgMailDelete{.id = _showMailVM->Id}); });
     OnClick(window->lockBtn,
             [this] { Ask(CgMailLock{.id = _showMailVM->Id, .locked = _showMailVM->IsLock}); });
-    OnMessage<ME_PlayerDataInitFinish>(&MailCategaryDetailPanel::AskForReport);  // over the new link
   }
   void UpdatePanelData() override;
   void ChooseView();
   void AskForReport() {
     if (_showMailVM->MailType != MailTypeEnum::Battle) return;
-    const CgBattleReport request{.reportId = _showMailVM->BattleReportID};
-    if (!NetManager::Instance().SendQuestion(request)) _showDetailPanel->UpdateMail(nullptr);
+    if (!BaseUIPanel::Ask(CgBattleReport{.reportId = _showMailVM->BattleReportID}))
+      _showDetailPanel->UpdateMail(nullptr);
   }
   void UpdateBtnStatus();
   void OnClickReturnBtnOrMaskAction() override {

@@ -23,6 +23,6 @@ inline void TellMailsChanged() { GameFrame::DispatchEvent(ME_MainUI_UpdateCount{
 inline void Notice(std::string_view key) {
   NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(key));
 }
-inline bool Ask(const IMessage& request) { return NetManager::Instance().SendOnce(request); }
+inline bool Ask(const IMessage& request) { return NetManager::Instance().SendOrTell(request); }
 
 }  // namespace HotFix_Project

@@ -6,7 +6,6 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/scene/GameInstance.h"
-#include "config/ResourceUtils.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardInfo.h"
 #include "map/camera/FollowCameraDynamicPosMonitor.h"
@@ -75,7 +74,6 @@ void ResourceGetAnimEffectManager::ShowAddResAnim(GameCurrencyEnum currency, Eng
   auto& anim = _addResAnimDic[currency];
   if (!anim) {
     anim = std::make_unique<AddResourceAnim>(*label);
-    anim->write = &ResourceUtils::GetResourceShowStr;
     anim->onEnd = [] { GameFrame::DispatchEvent(ME_RefreshResource()); };
   }
   if (receivedReward) return anim->ShowAnim(held - change, held);

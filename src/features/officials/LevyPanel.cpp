@@ -46,14 +46,13 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     OnClick(window->collectionBtn, &CollectionPanel::Collect);
     OnMessage<GcLevyAppraise>(&CollectionPanel::Count);
     OnMessage(&CollectionPanel::OnLevied);
-    OnMessage<ME_PlayerDataInitFinish>(&CollectionPanel::UpdatePanelData);  // over the new link
   }
   void OnPanelAnimHideAfter() override {
     nextSecond.Cancel();
     BaseUISubPanel::OnPanelAnimHideAfter();
   }
   void UpdatePanelData() override {
-    NetManager::Instance().Send(CgLevyAppraise{});
+    Ask(CgLevyAppraise{});
     window->cityNumLabel->SetText(ToText(GameData::Instance().MapSelfData->GetSelfCityCount()));
     Count();
   }

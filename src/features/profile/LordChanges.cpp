@@ -105,7 +105,7 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
   void Confirm() {
     if (chosen.empty())
       return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("没有更换新的头像！！！"));
-    AskOnce(Change(ChangeType::Avator, chosen), &ChangeAvatorPanel::HidePanel);
+    SendThen(Change(ChangeType::Avator, chosen), &ChangeAvatorPanel::HidePanel);
   }
 
   std::string chosen;

@@ -7,7 +7,6 @@
 #include "config/OfflineTables.h"
 #include "engine/device/Device.h"
 #include "engine/input/Picker.h"
-#include "engine/input/TouchRouter.h"
 #include "map/bars/MapBars.h"
 #include "map/data/MapManager.h"
 #include "map/draw/MapResController.h"
@@ -175,7 +174,6 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
     if (Object* anchor = mapFogUnlockWindow->Anchor()) anchor->SetPosition(InSight(render->centerPos));
     mapFogUnlockWindow->SetData(curUnLockMeta->cost);
     mapFogUnlockWindow->go->SetActive(true);
-    if (Object* buy = mapFogUnlockWindow->unlockBtn) Engine::TheTouchRouter().CostlyComesUp(*buy);
   }
   render->Select(true);
 }

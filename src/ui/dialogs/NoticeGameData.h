@@ -1,6 +1,7 @@
 // Short messages over every screen, from anywhere in the client:
 //
-//   NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public014"));
+//   NoticeUtils::Tell("publicNotice28", count, name);
+//   NoticeUtils::Refuse("金币不足");
 //
 // This is what raises them, and what holds them back until they may show. NoticePanel.h draws them.
 #pragma once
@@ -10,6 +11,7 @@
 #include <string>
 
 #include "Code/Framework/core/ModuleEvent.h"
+#include "Code/Framework/texts/Localization.h"
 
 namespace HotFix_Project {
 
@@ -37,6 +39,15 @@ struct ME_ShowNotice : ModuleEvent {
 };
 
 struct NoticeUtils {
+  // A text by its key, with its places filled. What is refused looks and sounds like an error.
+  template <class... Arguments>
+  static void Tell(std::string_view key, const Arguments&... arguments) {
+    ShowSimpleNotice(LocalizationManager::GetContent(key, arguments...));
+  }
+  template <class... Arguments>
+  static void Refuse(std::string_view key, const Arguments&... arguments) {
+    ShowErrorNotice(LocalizationManager::GetContent(key, arguments...));
+  }
   static void ShowSimpleNotice(std::string content);
   static void ShowErrorNotice(std::string content);
   static void ShowScrollingNotice(std::string content, int32_t seconds);

@@ -53,7 +53,7 @@ void AddResourceAnim::OnScaleOutDone() {
 
 void AddResourceAnim::UpdateCurrShowNum(int64_t num) {
   _currShowNum = num;
-  if (_addText) _addText->SetText(write ? write(num) : ToText(num));
+  if (_addText) _addText->SetText(ToText(num));
 }
 
 }  // namespace HotFix_Project

@@ -13,8 +13,7 @@ class AddResourceAnim : public Engine::Referable {
  public:
   enum class AnimStageEnum : int32_t { None, ScaleIn, ScrollNum, ScaleOut };
 
-  std::string (*write)(int64_t number) = nullptr;  // as the label does else; none: all its digits
-  Engine::Callback<> onEnd;                        // the label says again what it says else
+  Engine::Callback<> onEnd;  // the label says again what it says else
 
   explicit AddResourceAnim(Engine::Label& label) : _addText(&label) {}
   ~AddResourceAnim() override { Dispose(); }

@@ -110,6 +110,7 @@ class DefaultPopupManagerImplement : public IPopupManagerDelegate, private HotFi
   void RefreshPopupAction(AbstractPopupView& view, uint32_t popupMode, std::any actionParam) override {
     UpdatePanelCommonHandle(view, static_cast<int32_t>(popupMode), std::move(actionParam));
   }
+  static bool CheckMode(uint32_t popupMode, uint32_t mode) { return popupMode & mode; }  // they share a bit
 
  private:
   using PopupParam = HotFix_Project::PanelPopupEffectParameter;

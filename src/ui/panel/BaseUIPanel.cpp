@@ -1,12 +1,14 @@
 #include "ui/panel/BaseUIPanel.h"
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
-#include "engine/input/TouchRouter.h"
+#include "engine/input/Picker.h"
+#include "schema/RecordJson.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"
@@ -76,10 +78,9 @@ void BaseUIPanel::LoadUITemplate() {
   PanelManager& manager = PanelManager::Instance();
   int32_t id = panelData->panelID;
   if (panelData->loadType == PanelLoadTypeEnum::LoadAsync) {
-    manager.LoadTemplateAsync(
-        id, [panel = Ref(this), cover = Engine::TheTouchRouter().Cover()](int32_t, Object* object) {
-          if (panel) panel->LoadUITemplateDone(object);
-        });
+    manager.LoadTemplateAsync(id, [panel = Ref(this)](int32_t, Object* object) {
+      if (panel) panel->LoadUITemplateDone(object);
+    });
     return;
   }
   Object* object = manager.LoadTemplateSync(id);
@@ -285,17 +286,29 @@ Game::Net::Answered BaseUIPanel::WhenAnswered(std::function<void()> action) cons
     if (!answer.IsRefusal()) action();
   });
 }
-bool BaseUIPanel::AskOnce(const IMessage& request, std::function<void()> answered) {
-  return NetManager::Instance().SendOnce(request, WhenAnswered(std::move(answered)));
+bool BaseUIPanel::SendThen(const IMessage& request, std::function<void()> answered) {
+  return NetManager::Instance().SendOrTell(request, WhenAnswered(std::move(answered)));
 }
-void BaseUIPanel::HearAnswer(const IMessage& request, std::function<void()> answered) {
-  static_cast<void>(NetManager::Instance().IsWaiting(request, WhenAnswered(std::move(answered))));
+
+// Of one kind the newest counts: another page, or other words that are looked for.
+bool BaseUIPanel::Ask(const IMessage& question) {
+  std::erase_if(unanswered, [&](const IMessage& one) { return one.Description() == question.Description(); });
+  unanswered.push_back(question);
+  return NetManager::Instance().SendQuestion(
+      question, WhenAnswered([this, question] {
+        std::erase_if(unanswered, [&](const IMessage& one) { return Schema::Equal(one, question); });
+      }));
+}
+void BaseUIPanel::AskAgain() {
+  for (const IMessage& question : std::exchange(unanswered, {})) Ask(question);
 }
 
 void BaseUIPanel::BeginListening() {
   EndListening();
   isListening = std::make_shared<bool>(true);
   hasArrived = false;
+  unanswered.clear();
+  OnMessage<ME_PlayerDataInitFinish>(&BaseUIPanel::AskAgain);
   AddEvent();
 }
 void BaseUIPanel::EndListening() {
@@ -385,12 +398,9 @@ void BaseUIPanel::OpenPrePanel() {
   HidePanel();
 }
 
-// One step back for two quick taps.
 void BaseUIPanel::OnClickReturnBtn() {
-  const Ref<Object> button = Engine::CurrentTouch().pick.object;
   PlayClickReturnBtnSound();
   OnClickReturnBtnOrMaskAction();
-  if (button) Engine::TheTouchRouter().MeansAnew(*button);
 }
 void BaseUIPanel::PlayClickReturnBtnSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }
 void BaseUIPanel::PlayClickReturnMaskSound() { GameSounds::Answer(AudioConst::CLOSE_PANEL); }

@@ -22,6 +22,7 @@
 #include "Code/Framework/core/Processor.h"
 #include "engine/base/Ref.h"
 #include "model/DiffEventHandler.h"
+#include "ui/lists/ItemData.h"
 #include "ui/panel/BasePanelShowWindow.h"
 #include "ui/panel/SteadyTimer.h"
 #include "ui/panel/UIPanelData.h"
@@ -131,11 +132,10 @@ class BaseUIPanel : public Engine::Referable {
   template <class Rows, class Panel, class Record>
   void OnRow(const Rows& rows, void (Panel::*method)(Record&, Engine::Object& row)) {
     if (!rows) return;
-    constexpr int32_t click = 2;
     auto token = rows->OnItemEventAction.Add(
         [panel = static_cast<Panel*>(this), method](auto& row, int32_t event, const std::any&) {
           auto* record = row.Data().template As<Record>();
-          if (event == click && record) (panel->*method)(*record, *row.Obj());
+          if (event == ItemDataConst::ITEM_EVENT_CLICK && record) (panel->*method)(*record, *row.Obj());
         });
     listening.push_back([rows, token] {
       if (rows) rows->OnItemEventAction.Remove(token);
@@ -166,10 +166,14 @@ class BaseUIPanel : public Engine::Referable {
   void OnMessage(void (Panel::*method)(const T&)) {
     HearMessage({static_cast<Panel*>(this), method});
   }
+  template <class Panel, class T>
+  void OnMessage(void (Panel::*method)(const T*)) {
+    HearMessage({static_cast<Panel*>(this), method});
+  }
   // A reply with its request, or a refusal of such requests: void OnSent(const GcMailSend&, const
   // CgMailSend*) and void OnRefused(const BizReqError&, const CgMailSend&)
   template <class Panel, class T, class Request>
-  void OnMessage(void (Panel::*method)(const T&, Request)) {
+  void OnMessage(void (Panel::*method)(T, Request)) {
     HearMessage({static_cast<Panel*>(this), method});
   }
   // For a method without a parameter:  OnMessage<ME_RefreshResource>(&ResourceBarPanel::ShowResourceInfo)
@@ -178,19 +182,15 @@ class BaseUIPanel : public Engine::Referable {
     HearMessage(::HotFix_Project::On<T>(static_cast<Panel*>(this), method));
   }
 
-  // Asks the game server, once for each thing however often it is touched. The answer calls the method while
-  // the window shows on; a refusal leaves all as it is, for another try:  AskOnce(CgMailSend{...},
-  // &MailPanel::HidePanel)
-  bool AskOnce(const IMessage& request, std::function<void()> answered);
+  // Asks the game server for what the screen shows; OnMessage hears the answer. What has none when the link is lost is
+  // asked again over the next one, for as long as the screen shows. False without a link.
+  bool Ask(const IMessage& question);
+  // Sends what the player wants, for each touch. The answer calls the method while the window shows on; a refusal leaves
+  // all as it is, for another try:  SendThen(CgMailSend{...}, &MailPanel::HidePanel)
+  bool SendThen(const IMessage& request, std::function<void()> answered);
   template <class Panel>
-  bool AskOnce(const IMessage& request, void (Panel::*method)()) {
-    return AskOnce(request, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
-  }
-  // The same if it has been asked already, and waits for its answer.
-  void HearAnswer(const IMessage& request, std::function<void()> answered);
-  template <class Panel>
-  void HearAnswer(const IMessage& request, void (Panel::*method)()) {
-    HearAnswer(request, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
+  bool SendThen(const IMessage& request, void (Panel::*method)()) {
+    return SendThen(request, [panel = static_cast<Panel*>(this), method] { (panel->*method)(); });
   }
 
   void SetVisiable(bool visiable);
@@ -232,12 +232,14 @@ class BaseUIPanel : public Engine::Referable {
   template <class Call>
   auto WhileListening(Call call) const;
   Game::Net::Answered WhenAnswered(std::function<void()> action) const;
+  void AskAgain();
   void BeginListening();
   void EndListening();
   void StopListening();
 
   std::vector<std::function<void()>> listening;  // each ends one
   std::shared_ptr<bool> isListening = std::make_shared<bool>(false);
+  std::vector<IMessage> unanswered;  // questions of this showing
   bool hasArrived = false;
   SteadyTimer arrival;  // of a window that was only hidden
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;

@@ -82,7 +82,6 @@ class AddCommonBgPanelHandle : public BasePanelPopupHandle {
     const Shown& newest = _commonBgInfoList.back();
     auto window = newest.window.lock();
     _component->Show(newest.info, newest.depth, window ? window->go.Get() : nullptr);
-    Engine::TheTouchRouter().MeansAnew(_component->object);  // a tap on it closes another window
   }
 
   void OnClickBtn() {

@@ -155,7 +155,7 @@ void FightButtonPopupMenuItemWindow::OnShowItem() {
     auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
     if (!data || !target) return;
     const std::optional<Target> now = (*targetSource)(*data->tile);
-    if (!now) return PopupMenuManager::Instance().LeaveByItself();
+    if (!now) return PopupMenuManager::Instance().HidePopupMenu(false);
     if (*now != *target) ShowTarget(*data);
   });
 }

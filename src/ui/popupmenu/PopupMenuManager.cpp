@@ -5,10 +5,8 @@
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
-#include "engine/device/Device.h"
 #include "engine/input/Input.h"
 #include "engine/input/Picker.h"
-#include "engine/input/TouchRouter.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Loop.h"
 #include "ui/AudioConst.h"
@@ -113,10 +111,6 @@ Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedP
   return best == choices.end() ? enter(above) : best->way;
 }
 
-Vector2 PixelOf(const Object& root, Vector2 place) {
-  return Vector2(UIUtil::UICamera()->WorldToScreen(root.PointToWorld(Vector3(place, 0))));
-}
-
 }  // namespace
 
 bool PopupMenuManager::IsActive() const { return _rootObj && _rootObj->IsActive(); }
@@ -154,10 +148,6 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   _followTarget->offsetY = static_cast<int32_t>(offset.y);
   _followTarget->ForceUpdate();
   Loop().Add(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
-  // A tap on the map will close it.
-  TheTouchRouter().SceneMeansAnew();
-  if (Input().Touches().empty())
-    TheTouchRouter().SceneMeansAnew({0, 0, 1.0f * TheDevice().screenWidth, 1.0f * TheDevice().screenHeight});
   GameFrame::DispatchEvent(ME_ShowMapMenu());
 }
 
@@ -174,15 +164,7 @@ bool PopupMenuManager::LoadpopupMenuRootObj() {
 }
 
 void PopupMenuManager::Watch() {
-  if (!_rootObj || !_followTarget->target) LeaveByItself();
-}
-
-void PopupMenuManager::LeaveByItself() {
-  if (!_rootObj || !_showMenu) return HidePopupMenu(false);
-  const Vector2 low = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Minimum()));
-  const Vector2 high = PixelOf(*_rootObj, Vector2(_showMenu->Extent().Maximum()));
-  HidePopupMenu(false);
-  TheTouchRouter().SceneMeansAnew({low.x, low.y, high.x - low.x, high.y - low.y});
+  if (!_rootObj || !_followTarget->target) HidePopupMenu(false);
 }
 
 void PopupMenuManager::HidePopupMenu(bool cleanUp) {
@@ -195,7 +177,6 @@ void PopupMenuManager::HidePopupMenu(bool cleanUp) {
   if (MenuPtr shown = std::exchange(_showMenu, nullptr)) {
     Loop().Remove(Stage::LateUpdateList, {this, &PopupMenuManager::Watch});
     shown->HidePopupMenuItem();
-    TheTouchRouter().SceneMeansAnew(Rect());  // the map is itself again
   }
   if (!cleanUp) return;
   for (auto& [type, menu] : _dic) menu->Dispose();

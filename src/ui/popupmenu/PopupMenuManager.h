@@ -42,8 +42,6 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
                      const std::vector<WantedPlace>& wanted = {});
   // With cleanUp the menus have to be registered again.
   void HidePopupMenu(bool cleanUp);
-  // The same when the player has done nothing for it: there is nothing left that the menu was for.
-  void LeaveByItself();
 
  private:
   bool LoadpopupMenuRootObj();

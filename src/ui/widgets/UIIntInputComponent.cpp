@@ -8,7 +8,7 @@ namespace HotFix_Project {
 
 namespace {
 
-constexpr int32_t mostDigits = 7;
+constexpr size_t mostDigits = 7;
 
 void SetTouchable(const Engine::Component* part, bool isTouchable) {
   auto* area = part ? part->object.Get<Engine::Touchable>() : nullptr;
@@ -22,11 +22,11 @@ void UIIntInputComponent::OnStart() {
   if (slider) slider->onChange.Add({this, &UIIntInputComponent::OnSliderChange});
   if (addBtn) TouchEvents::Of(addBtn->object).Click.Add({this, &UIIntInputComponent::OnClickAddBtn});
   if (subBtn) TouchEvents::Of(subBtn->object).Click.Add({this, &UIIntInputComponent::OnClickSubBtn});
+  for (const auto& button : {addBtn, subBtn})
+    if (button) TouchEvents::Of(button->object).countsTaps = true;
   if (!numInput) return;
   numInput->validation = Engine::InputField::Validation::Integer;
-  numInput->characterLimit = mostDigits;
   numInput->onSubmit.Add({this, &UIIntInputComponent::OnInputSubmit});
-  numInput->onChange.Add({this, &UIIntInputComponent::OnInputChange});
   TouchEvents::Of(numInput->object).Select.Add({this, &UIIntInputComponent::OnInputSelect});
 }
 
@@ -81,16 +81,11 @@ void UIIntInputComponent::OnInputSelect(Engine::Object&, bool selected) {
   if (!selected) TakeTyped();
 }
 
-// More than there are is the most at once. Less may become more with the next digit.
-void UIIntInputComponent::OnInputChange(Engine::InputField&) {
-  const auto typed = Engine::ParseInt32(numInput->Value());
-  if (typed && *typed >= minNum) UpdateVaule(*typed, *typed > maxNum);
-}
-
-// Nothing is 0, and a lone minus no number at all.
+// What is no number counts as 0. Of one that is too long the last digit goes, for another look at it.
 void UIIntInputComponent::TakeTyped() {
   const std::string& typed = numInput->Value();
-  UpdateVaule(Engine::ParseInt32(typed).value_or(typed.empty() ? 0 : nowNum));
+  if (typed.size() > mostDigits) return numInput->SetValue(typed.substr(0, typed.size() - 1), false);
+  UpdateVaule(Engine::ParseInt32(typed).value_or(0));
 }
 
 void UIIntInputComponent::Describe(Engine::Fields& fields) {

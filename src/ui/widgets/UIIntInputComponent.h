@@ -37,7 +37,6 @@ class UIIntInputComponent : public Engine::Component {
   void OnClickAddBtn(Engine::Object&);
   void OnSliderChange(Engine::ProgressBar& bar);
   void OnInputSubmit(Engine::InputField&) { TakeTyped(); }
-  void OnInputChange(Engine::InputField&);
   void OnInputSelect(Engine::Object&, bool selected);
   void TakeTyped();
   void UpdateButtons();

@@ -46,7 +46,6 @@ class TouchScene : public testing::Test {
     TouchEvents& events = TouchEvents::Of(object);
     events.Press.Add([this](Object& who, bool down) { Tell(who, down ? "down" : "up"); });
     events.Click.Add([this](Object& who) { Tell(who, "click"); });
-    events.DoubleClick.Add([this](Object& who) { Tell(who, "double"); });
     events.Hover.Add([this](Object& who, bool over) { Tell(who, over ? "over" : "out"); });
     events.Scroll.Add([this](Object& who, float) { Tell(who, "scroll"); });
   }
@@ -68,6 +67,10 @@ class TouchScene : public testing::Test {
     Input().Release();
     Step();
     Step();
+  }
+  // Whoever taps again now means it.
+  void Rest() {
+    for (int32_t frame = 0; frame < 20; frame++) Step();
   }
   // A finger's way, one point for each frame.
   void Stroke(std::vector<Vector2> points, bool release = true) {
@@ -92,8 +95,6 @@ class TouchScene : public testing::Test {
 TEST_F(TouchScene, AQuickTapClicksWhatIsUnderIt) {
   Tap({100, 50});
   EXPECT_EQ(Story(), "house.down house.up house.click ");
-  Tap({100, 50});
-  EXPECT_EQ(Story(), "house.down house.up house.click house.double ");
   Tap({150, 20});
   EXPECT_EQ(Story(), "");
   // The interface lies in front.
@@ -107,138 +108,67 @@ TEST_F(TouchScene, AQuickTapClicksWhatIsUnderIt) {
   EXPECT_EQ(Story(), "house.down house.up house.click ");
 }
 
-TEST_F(TouchScene, TheSecondTapOnAButtonThatIsGoneReachesNothingBehindIt) {
-  house.SetLocalPosition({-7, 0, 0});
-  int32_t taps = 0;
-  Gestures().SimpleTap.Add([&](Gesture&) { taps++; });
-  TouchEvents::Of(button).Click.Add([](Object& who) { who.SetActive(false); });
-  Tap({30, 50});
-  Tap({30, 50});
-  EXPECT_EQ(Story(), "button.down button.up button.click ");
-  EXPECT_EQ(taps, 0);
-  Step(1);
-  Tap({30, 50});
-  EXPECT_EQ(Story(), "house.down house.up house.click ");
-  EXPECT_EQ(taps, 1);
-}
-
-TEST_F(TouchScene, TheSecondTapOnAButtonAnswersNothingThatTheFirstHasOpened) {
+// Whatever the first one has done there: nobody means a tap for what he can't have seen yet.
+TEST_F(TouchScene, OfTwoQuickTapsOnOnePlaceTheSecondMeansNothing) {
+  constexpr Vector2 place{30, 50};
+  house.SetLocalPosition({-7, 0, 0});  // behind the button
   Object& question = Object::Create("question");
   Listen(question, {-75, 0, -1}, {50, 100, 0}, 5);
   question.SetActive(false);
-  TouchEvents::Of(button).Click.Add([&](Object&) { question.SetActive(true); });
-  Tap({30, 50});
-  Tap({30, 50});
-  EXPECT_EQ(Story(), "button.down button.up button.click ");
-  Tap({30, 90});
-  EXPECT_EQ(Story(), "question.down question.up question.click ") << "a tap elsewhere is meant for it";
-  Step(0.5);
-  Tap({30, 90});
-  EXPECT_EQ(Story(), "question.down question.up question.click ");
-}
-
-TEST_F(TouchScene, NobodyAnswersWhatHeCannotHaveReadYet) {
-  constexpr Vector2 place{30, 50};
-  Object& other = Object::Create("other");
-  Listen(other, {75, 0, -1}, {50, 100, 0}, 5);
+  int32_t sceneTaps = 0;
+  Gestures().SimpleTap.Add([&](Gesture&) { sceneTaps++; });
   struct Case {
     const char* name;
-    std::function<void()> first, then;  // what the tap does at once, and a moment later
-    const char* soon;                   // who answers the second of two quick taps
-    const char* later;                  // and a calm one
-    double between = 0.1;
+    std::function<void()> first;  // what the first tap does
+    double between;
+    const char* third;  // who answers the next one
   };
   const Case cases[] = {
-      {"a button that may be pressed often", [] {}, [] {}, "button", "button"},
-      {"the next price is on it", [] {}, [&] { TheTouchRouter().MeansAnew(button); }, "", "button"},
-      {"another one slides there", [] {},
-       [&] {
-         other.SetLocalPosition({-75, 0, -1});
-       },
-       "", "other"},
-      {"it goes, and comes with another question", [&] { button.SetActive(false); },
-       [&] { button.SetActive(true); }, "", "button"},
-      {"a screen that opens holds up the frame", [] {}, [&] { TheTouchRouter().MeansAnew(button); }, "",
-       "button", 0.8},
+      {"nothing changes", [] {}, 0.1, "button"},
+      {"the button goes", [&] { button.SetActive(false); }, 0.1, "house"},
+      {"a question opens", [&] { question.SetActive(true); }, 0.1, "question"},
+      {"and holds up the frame", [&] { question.SetActive(true); }, 0.8, "question"},
   };
-  auto rest = [&](double seconds) {
-    for (double left = seconds; left > 0; left -= 0.05) Step(0.05);
+  auto answer = [&] {
+    Tap(place);
+    const std::string told = Story();
+    return told.ends_with("click ") ? told.substr(0, told.find('.')) : "nobody";
   };
   for (const Case& test : cases) {
     SCOPED_TRACE(test.name);
-    button.SetActive(true);
-    other.SetLocalPosition({75, 0, -1});
-    rest(2);
-    Tap(place);
-    EXPECT_EQ(Story(), "button.down button.up button.click ");
+    Rest();
+    EXPECT_EQ(answer(), "button");
     test.first();
     Step(test.between);
-    test.then();
-    auto answer = [&] {
-      Tap(place);
-      const std::string told = Story();
-      return told.substr(0, told.find('.'));
-    };
-    EXPECT_EQ(answer(), test.soon);
-    rest(0.4);
-    EXPECT_EQ(answer(), test.later);
+    EXPECT_EQ(answer(), "nobody");
+    EXPECT_EQ(sceneTaps, 0);
+    EXPECT_EQ(answer(), test.third) << "however soon it comes";
+    sceneTaps = 0;
+    button.SetActive(true);
+    question.SetActive(false);
   }
 }
 
-// He had the next tap in mind before it came up there.
-TEST_F(TouchScene, NobodySpendsHisMoneyOnWhatHasJustComeUpElsewhere) {
-  Object& price = Object::Create("price");
-  Listen(price, {75, 0, -1}, {50, 100, 0}, 5);
-  price.SetActive(false);
-  Tap({30, 50});
-  price.SetActive(true);
-  TheTouchRouter().CostlyComesUp(price);
-  Step(0.4);
-  Story();
-  Tap({180, 50});
-  EXPECT_EQ(Story(), "");
-  Step(0.3);
-  Tap({180, 50});
-  EXPECT_EQ(Story(), "price.down price.up price.click ");
-}
-
-// However long the screen takes that it has asked for.
-TEST_F(TouchScene, AButtonTakesNoTapWhileItIsBeingCovered) {
-  constexpr Vector2 place{30, 50};
-  Tap(place);
-  EXPECT_EQ(Story(), "button.down button.up button.click ");
-  auto cover = TheTouchRouter().Cover();
-  for (double waited : {0.1, 2.0}) {
-    Step(waited);
+TEST_F(TouchScene, ASecondTapIsMeantElsewhereAndOnACounterAndAfterAWhile) {
+  auto clicks = [&](Vector2 place) {
     Tap(place);
-    EXPECT_EQ(Story(), "") << waited;
-  }
-  cover = nullptr;
-  Tap(place);
-  EXPECT_EQ(Story(), "button.down button.up button.click ");
-}
-
-// The map makes room for a menu, or brings one by itself.
-TEST_F(TouchScene, ASceneThatMeansSomethingElseIsNotTappedForAMoment) {
-  int32_t taps = 0, missed = 0;
-  Gestures().SimpleTap.Add([&](Gesture&) { taps++; });
-  TheTouchRouter().Missed.Add([&] { missed++; });
-  auto tap = [&](Vector2 place) {
-    Tap(place);
-    return std::exchange(taps, 0);
+    return Story().ends_with("click ");
   };
-  EXPECT_EQ(tap({100, 50}), 1);
-  TheTouchRouter().SceneMeansAnew();
-  EXPECT_EQ(tap({100, 50}), 0);
-  EXPECT_EQ(missed, 0) << "he has had his answer";
-  EXPECT_EQ(tap({150, 50}), 1) << "that is meant for another place";
-  TheTouchRouter().SceneMeansAnew({60, 0, 80, 100});
-  Step(0.6);
-  EXPECT_EQ(tap({100, 50}), 0) << "nobody has asked for it";
-  EXPECT_EQ(missed, 1) << "he hears that it wasn't taken";
-  EXPECT_EQ(tap({150, 50}), 1);
-  Step(0.6);
-  EXPECT_EQ(tap({100, 50}), 1);
+  EXPECT_TRUE(clicks({30, 50}));
+  EXPECT_TRUE(clicks({100, 50}));
+  EXPECT_TRUE(clicks({30, 50}));
+  EXPECT_FALSE(clicks({30, 56})) << "about there";
+  Rest();
+  TouchEvents::Of(button).countsTaps = true;
+  for (int32_t tap = 0; tap < 4; tap++) EXPECT_TRUE(clicks({30, 50})) << tap;
+  TouchEvents::Of(button).countsTaps = false;
+  Rest();
+  EXPECT_TRUE(clicks({30, 50}));
+  // The map can be dragged right after a tap.
+  ListenToDrags(house);
+  EXPECT_TRUE(clicks({100, 50}));
+  Stroke({{100, 50}, {110, 50}, {120, 50}});
+  EXPECT_EQ(Story(), "house.down house.start house.up house.end ");
 }
 
 TEST_F(TouchScene, OfInterfaceAreasTheTopmostIsTouchedOfSceneOnesTheNearest) {
@@ -388,6 +318,7 @@ TEST_F(GestureScene, TapsNameWhatTheyHit) {
   Tap({10, 50});
   EXPECT_EQ(Told(), "");
   Gestures().interfaceToo = true;
+  Rest();
   Tap({10, 50});
   EXPECT_EQ(Told(), "touch tap ");
   EXPECT_EQ(last.InterfaceName(), "button");

@@ -13,6 +13,7 @@
 #include "engine/kit/Touching.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Loop.h"
+#include "tests/CalmFinger.h"
 
 namespace Engine {
 
@@ -69,12 +70,16 @@ class KitScreen : public testing::Test {
     Frame();
   }
   void Tap(Vector2 place) const {
+    finger.MoveTo(place, Frame);
     Press(place);
     Release();
   }
 
   UIRoot& root = UIRoot::Create();
   DrawPanel& panel = Add<DrawPanel>("Panel", &root.object);
+
+ private:
+  mutable CalmFinger finger;
 };
 
 }  // namespace Engine

@@ -94,6 +94,7 @@ TEST_F(ScrollTest, AFingerThatRestsFlicksNothing) {
 TEST_F(ScrollTest, ItTakesADragOverFromAButton) {
   Tap({0, 0});
   EXPECT_EQ(clicks, 1);
+  Frame(20);
   Press({0, 0});
   Move({0, 5});  // a finger is never quite still
   Release();

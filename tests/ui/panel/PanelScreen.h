@@ -18,6 +18,7 @@
 #include "engine/kit/Widget.h"
 #include "engine/scene/Loop.h"
 #include "engine/scene/World.h"
+#include "tests/CalmFinger.h"
 #include "tests/Content.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelManager.h"
@@ -40,6 +41,7 @@ class PanelScreen : public testing::Test {
     ResourcesManager::AddOriginalResReference({builtIn.begin(), builtIn.end()});
     UIManager::Create();
     story.clear();
+    finger = {};
   }
   ~PanelScreen() override { ResetGlobals(); }
 
@@ -52,6 +54,7 @@ class PanelScreen : public testing::Test {
   static void Pass(double seconds) { Frame(static_cast<int32_t>(std::ceil(seconds / 0.02 - 1e-6))); }
   // Points from the middle of the screen, in units.
   static void Tap(Vector2 point) {
+    finger.MoveTo(point, Frame);
     Input().Press(point + Vector2(960, 540));
     Frame();
     Input().Release();
@@ -87,6 +90,7 @@ class PanelScreen : public testing::Test {
 
  public:
   static inline std::string story;
+  static inline CalmFinger finger;
 };
 
 struct PlainParts {

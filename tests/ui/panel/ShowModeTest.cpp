@@ -75,6 +75,7 @@ TEST_F(ShowModes, WhoTapsTwiceOpensAScreenWithABackgroundAllTheSame) {
   PanelUtils::OpenPanel(PanelID::MailPanel);
   Frame(4);
   ASSERT_TRUE(Background());
+  finger = {};  // and taps at once
   Tap(besideWindows);
   Frame(60);
   EXPECT_TRUE(mail.IsOpen());

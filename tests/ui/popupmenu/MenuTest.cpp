@@ -151,19 +151,6 @@ TEST_F(MenuTest, AMenuStandsWhereThereIsRoom) {
     }
     EXPECT_TRUE(thing.y != -100 || PlaceOf(menu->shown[1]).y > thing.y) << "it stands above, where it can";
   }
-  Destroy(&dialog.object);
-  const Vector2 button = PlaceOf(menu->shown[0]);
-  int32_t tapsOnMap = 0;
-  Gestures().SimpleTap.Add([&](Gesture&) { tapsOnMap++; });
-  Destroy(target);
-  Pass(0.1);
-  Tap(button);
-  EXPECT_EQ(tapsOnMap, 0) << "who taps there now meant the button";
-  Tap(button + Vector2(0, -400));
-  EXPECT_EQ(tapsOnMap, 1);
-  Pass(1);
-  Tap(button);
-  EXPECT_EQ(tapsOnMap, 2);
 }
 
 TEST_F(MenuTest, AMenuLeavesOpenWhatThePlayerMayWantNext) {

@@ -157,20 +157,25 @@ TEST_F(NumberPicker, TypedNumbersCountWhenTheyAreDone) {
     const char* typed;
     int32_t value;
   };
-  for (const Case& test : {Case{"7", 7}, Case{"0", 1}, Case{"-3", 1}, Case{"99", 10}, Case{"", 1},
-                           Case{"123456789012", 10}, Case{"a2b", 2}}) {
-    Type(test.typed);
-    EXPECT_LE(field.Value().size(), 7u);
+  auto submit = [] {
     Input().KeyDown("Return");
     Input().KeyUp("Return");
     Frame(2);
+  };
+  for (const Case& test : {Case{"7", 7}, Case{"0", 1}, Case{"-3", 1}, Case{"99", 10}, Case{"", 1},
+                           Case{"1234567", 10}, Case{"a2b", 2}}) {
+    Type(test.typed);
+    submit();
     EXPECT_EQ(picker.Value(), test.value) << test.typed;
     EXPECT_EQ(field.Value(), std::to_string(test.value));
   }
-  Type("99");
-  EXPECT_EQ(field.Value(), "10") << "there are no more, which he sees before he goes on";
-  EXPECT_FLOAT_EQ(slider.Value(), 1);
+  Told();
+  Type("12345678");
+  submit();
+  EXPECT_EQ(field.Value(), "1234567");
+  EXPECT_EQ(picker.Value(), 2) << "it was too long";
   Type("8");
+  EXPECT_EQ(Told(), "") << "he may go on typing";
   Tap({-150, 0});
   EXPECT_EQ(picker.Value(), 9) << "the button counts on from what was typed";
 }

@@ -9,10 +9,10 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/log/DebugMsgExtend.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/base/Clock.h"
 #include "engine/base/GlobalValue.h"
 #include "engine/base/Round.h"
-#include "engine/input/TouchRouter.h"
-#include "engine/scene/Object.h"
+#include "engine/input/Picker.h"
 #include "net/MsgIds.h"
 #include "net/MsgParsers.h"
 #include "net/gameserver/NetworkManager.h"
@@ -100,19 +100,23 @@ void NetManager::ReConnect(const std::string& ip, int32_t port) {
   NetworkManager::Instance().Reconnect(ip, port);
 }
 
-bool NetManager::Send(const IMessage& msg) {
+bool NetManager::Send(const IMessage& msg) { return Put(msg); }
+bool NetManager::Send(int32_t msgId, const IMessage& msg) { return Put(msgId, msg); }
+
+// None: it isn't sent.
+OpenRequests::Request* NetManager::Put(const IMessage& msg) {
   if (!msg) {
     Debug::LogError(" 发送消息数据失败  msg ");
-    return false;
+    return nullptr;
   }
-  int32_t msgId = MsgIds::GetMsgId(*msg.Description());
-  return msgId && Send(msgId, msg);
+  const int32_t msgId = MsgIds::GetMsgId(*msg.Description());
+  return msgId ? Put(msgId, msg) : nullptr;
 }
 
-bool NetManager::Send(int32_t msgId, const IMessage& msg) {
+OpenRequests::Request* NetManager::Put(int32_t msgId, const IMessage& msg) {
   if (msgId < 1 || !msg) {
     Debug::LogError(" 发送消息数据失败 msgId {0}  msg {1}", msgId, msg ? Schema::ToText(msg) : "");
-    return false;
+    return nullptr;
   }
   CodedOutputStream body;
   uint8_t id[sizeof msgId];
@@ -120,66 +124,42 @@ bool NetManager::Send(int32_t msgId, const IMessage& msg) {
   body.WriteRawBytes(id);
   msg.Encode(body);
   NetworkManager& network = NetworkManager::Instance();
-  if (!network.Send(msgId, body.Bytes())) return false;
+  if (!network.Send(msgId, body.Bytes())) return nullptr;
   const int32_t number = network.LastRequest();
-  requests[number] = {msgId, msg};
   // A server that is there and says nothing may not hold a button for ever.
   ::Frame::Tools::Tick::AddDelayCallback(
       [number] {
         if (Exists()) Instance().GiveUp(number);
       },
       patience);
-  return true;
+  return &requests.Add(number, {msgId, msg});
 }
 
-bool NetManager::SendOrTell(const IMessage& msg, Answered answered) {
-  if (!Send(msg)) {
-    if (ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("请检查网络后,重试"));
-    return false;
+OpenRequests::Request* NetManager::PutOrTell(const IMessage& msg, Answered answered) {
+  OpenRequests::Request* request = Put(msg);
+  if (!request) {
+    TellTrouble("请检查网络后,重试");
+    return nullptr;
   }
-  std::vector<Answered>& hearers = requests[NetworkManager::Instance().LastRequest()].answered;
-  hearers.push_back(TellWhileLate());
-  if (answered) hearers.push_back(std::move(answered));
-  return true;
-}
-
-// Once it is done, the button asks for the next one: of two quick taps the second isn't meant for that.
-bool NetManager::SendOnce(const IMessage& msg, Answered answered) {
-  auto hear = [answered = std::move(answered),
-               button = Engine::CurrentTouch().pick.object](const BizMsg& answer) {
-    if (button && !answer.IsRefusal()) Engine::TheTouchRouter().MeansAnew(*button);
-    if (answered) answered(answer);
-  };
-  return IsWaiting(msg, hear) || SendOrTell(msg, hear);
+  request->hearers.push_back(TellWhileLate());
+  if (answered) request->hearers.push_back(std::move(answered));
+  return request;
 }
 
 bool NetManager::SendQuestion(const IMessage& msg, Answered answered) {
-  if (!SendOnce(msg, std::move(answered))) return false;
-  Waiting(msg)->second.isQuestion = true;
-  return true;
+  return PutOrTell(msg, std::move(answered));
 }
-
-NetManager::Requests::iterator NetManager::Waiting(const IMessage& msg) {
-  return std::ranges::find_if(requests, [&](const auto& request) {
-    return !request.second.isGivenUp && Schema::Equal(request.second.message, msg);
-  });
-}
-
-bool NetManager::IsWaiting(const IMessage& msg, Answered answered) {
-  auto same = Waiting(msg);
-  if (same == requests.end()) return false;
-  if (answered) same->second.answered.push_back(std::move(answered));
-  return true;
+bool NetManager::SendOrTell(const IMessage& msg, Answered answered) {
+  OpenRequests::Request* request = PutOrTell(msg, std::move(answered));
+  if (request) request->isOrder = true;
+  return request;
 }
 
 void NetManager::RegisterMsgHandler(int32_t msgId, MsgHandlerCallback handler) {
-  handlers[msgId].push_back(std::move(handler));
+  handlers[msgId].Add(std::move(handler));
 }
-
 void NetManager::UnRegisterMsgHandler(int32_t msgId, const MsgHandlerCallback& handler) {
-  std::vector<MsgHandlerCallback>& all = handlers[msgId];
-  auto last = std::find(all.rbegin(), all.rend(), handler);
-  if (last != all.rend()) all.erase(std::prev(last.base()));
+  handlers[msgId].Remove(handler);
 }
 
 void NetManager::HandleDataMsg(const DataMsg& packet) {
@@ -192,87 +172,51 @@ void NetManager::HandleDataMsg(const DataMsg& packet) {
   }
   if (!message) return;
   if (packet.PacketType != Game::Net::Msg::PacketType::RESPONSE) return Tell(*message);
-  if (message->IsRefusal()) return TakeRefusal(*message, packet.MessageId);
-  auto request = RequestOf(message->Type, packet.MessageId);
-  if (request == requests.end()) return Tell(*message);
-  isInOrder = isInOrder && request == OldestWaiting();
-  End(std::move(requests.extract(request).mapped()), *message);
-  SettleRefusals();
-}
-
-// A reply's id is the one after its request's. Among several of them its number tells, or else their order.
-NetManager::Requests::iterator NetManager::RequestOf(int32_t replyId, int32_t number) {
-  auto isMeant = [=](const auto& request) { return request.second.msgId + 1 == replyId; };
-  auto named = requests.find(number);
-  const bool isNamed = named != requests.end() && isMeant(*named);
-  if (isNamed && areNumbersOurs) return named;
-  auto oldest = std::ranges::find_if(
-      requests, [&](const auto& request) { return isMeant(request) && !request.second.isGivenUp; });
-  if (oldest == requests.end()) oldest = std::ranges::find_if(requests, isMeant);
-  if (oldest != requests.end() && !isNamed) areNumbersOurs = false;
-  return oldest;
-}
-
-NetManager::Requests::iterator NetManager::OldestWaiting() {
-  return std::ranges::find_if(requests, [](const auto& request) { return !request.second.isGivenUp; });
-}
-
-// A refusal names no reply. Where its number tells nothing, the order does; and where there is none, it is
-// known whose it is when all others of its time have their answers.
-void NetManager::TakeRefusal(const BizMsg& refusal, int32_t number) {
-  auto request = areNumbersOurs ? requests.find(number) : requests.end();
-  areNumbersOurs = request != requests.end();
-  if (!areNumbersOurs && isInOrder) request = OldestWaiting();
-  if (request != requests.end()) return Refuse(std::move(requests.extract(request).mapped()), refusal);
-  unclaimed.push_back(refusal);
-  newestUnclaimed = NetworkManager::Instance().LastRequest();
-  SettleRefusals();
-}
-
-void NetManager::SettleRefusals() {
-  auto isMeant = [last = newestUnclaimed](const auto& request) {
-    return request.first <= last && !request.second.isGivenUp;
-  };
-  if (std::ranges::count_if(requests, isMeant) > std::ssize(unclaimed)) return;
-  for (const BizMsg& refusal : std::exchange(unclaimed, {})) {
-    auto request = std::ranges::find_if(requests, isMeant);
-    if (request == requests.end()) return;
-    Refuse(std::move(requests.extract(request).mapped()), refusal);
+  if (message->IsRefusal()) {
+    requests.TakeRefusal(*message, packet.MessageId);
+  } else if (auto request = requests.TakeAnswered(message->Type, packet.MessageId)) {
+    End(*request, *message);
+  } else {
+    Tell(*message);
   }
+  EndRefused();
 }
 
 // A server may have no data for it, or say what can't be read.
-void NetManager::Refuse(Asked request, const BizMsg& refusal) {
-  const bool isMissed = !request.answered.empty() && TellsNothing(refusal);
-  End(std::move(request), refusal);
-  if (isMissed && ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("nothingCameBack"));
+void NetManager::EndRefused() {
+  while (auto refused = requests.NextRefused()) {
+    End(refused->request, refused->message);
+    if (!refused->request.hearers.empty() && TellsNothing(refused->message)) TellTrouble("nothingCameBack");
+  }
 }
 
 void NetManager::GiveUp(int32_t number) {
-  auto silent = requests.find(number);
-  if (silent == requests.end() || std::exchange(silent->second.isGivenUp, true)) return;
-  if (!unclaimed.empty()) unclaimed.pop_back();  // most likely it was this one
-  Asked request{silent->second.msgId, silent->second.message, std::exchange(silent->second.answered, {})};
-  const bool isMissed = !request.answered.empty();  // by whoever has touched something
-  End(std::move(request), Refused());
-  if (isMissed && ShowErrorNotice) ShowErrorNotice(LocalizationManager::GetContent("serverSilent"));
+  auto request = requests.GiveUp(number);
+  if (!request) return;
+  End(*request, Refused());
+  if (!request->hearers.empty()) TellTrouble("serverSilent");
+}
+
+// A screen that has asked for several things is told once.
+void NetManager::TellTrouble(const char* key) {
+  const std::pair trouble{std::string_view(key), Engine::Time().unscaledNow};
+  if (ShowErrorNotice && std::exchange(lastTrouble, trouble) != trouble)
+    ShowErrorNotice(LocalizationManager::GetContent(key));
 }
 
 // A screen may send its next request while it hears of this one's end.
 void NetManager::EndRequests() {
-  unclaimed.clear();
-  areNumbersOurs = isInOrder = true;
-  for (auto& [number, request] : std::exchange(requests, {})) {
-    if (!request.answered.empty() && !request.isQuestion) isAnswerLost = true;
-    End(std::move(request), Refused());
+  for (const OpenRequests::Request& request : requests.TakeAll()) {
+    if (request.isOrder) isAnswerLost = true;
+    End(request, Refused());
   }
 }
 
-void NetManager::End(Asked request, BizMsg answer) {
+void NetManager::End(const OpenRequests::Request& request, BizMsg answer) {
   if (request.isGivenUp && answer.IsRefusal()) return;  // as it was told
   answer.Request = request.message;
   Tell(answer);
-  for (const Answered& hear : request.answered) {
+  for (const Answered& hear : request.hearers) {
     try {
       hear(answer);
     } catch (const std::exception& exception) {
@@ -287,13 +231,11 @@ void NetManager::Tell(const BizMsg& message) {
     DebugMsgExtend::PrintRecivedMsgProperties(message.Body, Debug::MsgModule::All, message.Type);
   auto found = handlers.find(message.Type);
   if (found == handlers.end()) return;
-  for (const MsgHandlerCallback& handler : std::vector(found->second)) {
-    try {
-      handler(message);
-    } catch (const std::exception& exception) {
-      Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", message.Type,
-                      exception.what());
-    }
+  try {
+    found->second(message);
+  } catch (const std::exception& exception) {
+    Debug::LogError("{0} 消息回调逻辑出错：=============================={1}", message.Type,
+                    exception.what());
   }
 }
 

@@ -5,10 +5,14 @@
 //     return {{this, &MailProcessor::OnOpenMail},         void OnOpenMail(const ME_OpenMail&)
 //             {this, &MailProcessor::OnMailList},         void OnMailList(const GcMailList&)
 //             {this, &MailProcessor::OnMailRead},         void OnMailRead(const GcMailRead&, const CgMailRead*)
+//             {this, &MailProcessor::OnTaken},            void OnTaken(const GcMailGetAttachment*), see below
 //             {this, &MailProcessor::OnReadRefused},      void OnReadRefused(const BizReqError&, const CgMailRead&)
 //             On<GcMailNotice>(this, &MailProcessor::Refresh),      void Refresh(), or with a const BizMsg&
 //     };
 //   }
+//
+// A server leaves a reply's body out when there is nothing to tell. Who asks for a reference is passed over then; who
+// asks for a pointer gets none.
 //
 // A processor is made by its module, has no constructor of its own to write, and lives as long as the module.
 #pragma once
@@ -39,13 +43,23 @@ class Listener {
   Listener(P* processor, void (Base::*method)(const T&))
       : Listener(std::type_identity<T>(), [=](const T& heard) { (processor->*method)(heard); }) {}
 
+  template <class P, class Base, class T>
+  Listener(P* processor, void (Base::*method)(const T*))
+      : Listener(std::type_identity<T>(), [=](const Game::Net::Msg::BizMsg& message) {
+          (processor->*method)(BodyOf<T>(message).get());
+        }) {}
+
   // A reply with the request that it answers; none when the server tells it unasked.
   template <class P, class Base, class T, class Request>
   Listener(P* processor, void (Base::*method)(const T&, const Request*))
       : Listener(std::type_identity<T>(), [=](const Game::Net::Msg::BizMsg& message) {
-          auto body = message.Body.template As<T>();
-          (processor->*method)(body ? *body : *Schema::New<T>(),
-                               message.Request.template As<Request>().get());
+          if (auto body = BodyOf<T>(message))
+            (processor->*method)(*body, message.Request.template As<Request>().get());
+        }) {}
+  template <class P, class Base, class T, class Request>
+  Listener(P* processor, void (Base::*method)(const T*, const Request*))
+      : Listener(std::type_identity<T>(), [=](const Game::Net::Msg::BizMsg& message) {
+          (processor->*method)(BodyOf<T>(message).get(), message.Request.template As<Request>().get());
         }) {}
 
   // A refusal, only of requests of that class.
@@ -79,14 +93,20 @@ class Listener {
         if constexpr (std::is_invocable_v<Call, const BizMsg&>) {
           call(message);
         } else if constexpr (std::is_invocable_v<Call, const T&>) {
-          // A reply whose fields are all at their defaults comes without a body.
-          auto body = message.Body.template As<T>();
-          call(body ? *body : *Schema::New<T>());
+          if (auto body = BodyOf<T>(message)) call(*body);
         } else {
           call();
         }
       };
     }
+  }
+
+ private:
+  // One without fields has nothing that could be missing.
+  template <class T>
+  static std::shared_ptr<T> BodyOf(const Game::Net::Msg::BizMsg& message) {
+    auto body = message.Body.template As<T>();
+    return body || !T::schema.fields.empty() ? body : Schema::New<T>();
   }
 };
 

@@ -4,7 +4,6 @@
 #include <filesystem>
 
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
@@ -20,19 +19,13 @@ using ::Frame::Utils::SplitParts;
 
 namespace {
 
-// In the largest unit that it fills, as whoever speaks the player's language counts: of each its size, how many decimals it
-// has unless it is as good as whole, and its sign.
+// In the largest unit that it fills, with one decimal unless it is as good as whole.
 std::string ShortAmount(double amount, const char* belowUnits) {
-  using ::Frame::Localization::LocalizationManager;
-  constexpr const char *key = "numberUnits", *usual = "1000000000 0.0 B;1000000 0.0 M;1000 0.0 K";
-  const std::string units =
-      LocalizationManager::HasContent(key) ? LocalizationManager::GetContent(key) : usual;
-  for (const std::string& unit : Engine::Split(units, ";")) {
-    const std::vector<std::string> parts = Engine::Split(unit, " ");
-    const double size = Engine::ParseDouble(parts[0]).value_or(0), shown = amount / size;
-    if (parts.size() < 3 || size <= 0 || std::fabs(shown) < 1) continue;
-    const bool isWhole = std::fabs(shown - std::trunc(shown)) < 0.001;
-    return FormatNumber(shown, isWhole ? "0" : parts[1]) + parts[2];
+  constexpr std::pair<double, const char*> units[] = {{1e9, "B"}, {1e6, "M"}, {1e3, "K"}};
+  for (const auto& [size, sign] : units) {
+    const double shown = amount / size;
+    if (std::fabs(shown) < 1) continue;
+    return FormatNumber(shown, std::fabs(shown - std::trunc(shown)) < 0.001 ? "0" : "0.0") + sign;
   }
   return FormatNumber(amount, belowUnits);
 }
