@@ -498,9 +498,10 @@ TEST_F(AllianceScreens, KeepWhatWasTypedUntilTheServerAgrees) {
   Tap("Widget/Window/Save");
   ExpectClosed(PanelID::AllianceUpdateName);
 
-  server.Push(GcAllianceEnter{});
-  server.Push(GcAllianceUpdateRankPermission{});
-  Frame(100);
+  const CgAllianceEnter question;
+  server.Answer<CgAllianceEnter>([](const auto&) { return StandIns::GameServer::Reply{GcAllianceEnter{}}; });
+  NetManager::Instance().Send(question);
+  ASSERT_TRUE(Until([&] { return !NetManager::Instance().IsWaiting(question); }));
   EXPECT_TRUE(TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceName));
 }
 

@@ -100,8 +100,7 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
     AllianceListPanel::AddEvent();
     OnRow(window->allianceGird, &AddAlliancePanel::ShowAlliance);
     OnClick(window->createAllianceBtn, [this] { OpenOtherPanel(PanelID::CreateAlliancePanel); });
-    OnClick(window->assAllianceBtn,
-            [] { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放")); });
+    OnClick(window->assAllianceBtn, [] { NoticeUtils::Refuse("该功能未开放"); });
     OnMessage(&AddAlliancePanel::OnFounded);
     OnMessage(&AddAlliancePanel::OnApplied);
   }
@@ -111,7 +110,7 @@ class AddAlliancePanel : public AllianceListPanel<PanelID::AddAlliancePanel> {
   }
   void OnFounded(const GcAllianceCreate* answer) {
     if (answer && answer->simpleInfo) return OpenOtherPanel(PanelID::AllianceMainPanel, {}, true);
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("联盟创建失败"));
+    NoticeUtils::Refuse("联盟创建失败");
   }
   // The card of that alliance tells whether he is in it.
   void OnApplied(const GcAllianceApplyJoin& answer) {
@@ -169,7 +168,7 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
 
   void Create() {
     const std::string& name = window->allianceInput->Value();
-    auto refuse = [](const char* why) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(why)); };
+    auto refuse = [](const char* why) { NoticeUtils::Refuse(why); };
     if (!AllianceUtils::IsName(name)) {
       window->allianceInput->SetValue("");
       return refuse("字符不合法");

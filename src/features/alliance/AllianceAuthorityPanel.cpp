@@ -78,7 +78,6 @@ class AllianceAuthorityPanel
   }
 
   void AllianceRankPermission(const GcAllianceRankPermission& answer) {
-    if (answer.rankPermission.Empty()) return;
     TheAllianceData().Permission = answer.rankPermission;
     bool isLeader = TheAllianceData().Rank == static_cast<int32_t>(MetaAllianceItem::AllianceRank::Leader);
     rights.clear();

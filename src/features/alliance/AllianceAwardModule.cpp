@@ -64,8 +64,7 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward> {
   void ClickGetAwardBtn() {
     const AllianceReward* award = ItemRecord();
     if (!award || !award->reward) return;
-    if (award->isReceived)
-      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("emailRewardClaimded"));
+    if (award->isReceived) return NoticeUtils::Refuse("emailRewardClaimded");
     NetManager::Instance().SendOrTell(CgAllianceRewardReceive{.id = award->reward->id.value_or("")});
   }
 };

@@ -70,14 +70,14 @@ class AddAllianceInfoPanel : public AllianceCard<PanelID::AddAllianceInfoPanel> 
     const auto& alliance = TheAllianceData().SelectAlliance;
     if (!alliance) return;
     if (alliance->curMember.value_or(0) >= alliance->maxMember.value_or(0))
-      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该联盟人数已满"));
+      return NoticeUtils::Refuse("该联盟人数已满");
     NetManager::Instance().SendOrTell(CgAllianceApplyJoin{
         .id = alliance->id.value_or(""), .message = LocalizationManager::GetContent("联盟申请")});
   }
   // Without an answer's body its leaders will decide.
   void OnApplied(const GcAllianceApplyJoin* answer) {
     const bool hasJoined = answer && answer->simpleInfo;
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(hasJoined ? "已加入联盟" : "已提交申请"));
+    NoticeUtils::Refuse(hasJoined ? "已加入联盟" : "已提交申请");
     if (hasJoined) HidePanel();
   }
 };

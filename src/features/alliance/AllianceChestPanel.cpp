@@ -109,7 +109,6 @@ class AllianceTreasureChestPanel
   }
 
   void AllianceBox(const GcAllianceBox& answer) {
-    if (answer.rate == 0 && answer.members.empty()) return;  // there is nothing in it
     state = answer;
     std::ranges::stable_sort(state.members, std::greater(), [](const Member& member) {
       return std::pair(member->vitality.value_or(0), -member->vitalityTime.value_or(0));
@@ -122,8 +121,7 @@ class AllianceTreasureChestPanel
         LocalizationManager::GetContent("联盟宝箱奖励领取倍数为{0}倍", answer.rate));
     ShowChests();
   }
-  void AllianceBoxReceive(const GcAllianceBoxReceive& answer, const CgAllianceBoxReceive* request) {
-    if (!answer.status) return;
+  void AllianceBoxReceive(const GcAllianceBoxReceive&, const CgAllianceBoxReceive* request) {
     ShowChests();
     const IItemData* row = request ? window->chests->GetItemData(request->index) : nullptr;
     if (row) RewardUtils::PlayRewardAnimEffect(chests[request->index]->Rewards, row->Obj()->Position(), true);
@@ -165,7 +163,7 @@ class AllianceTreasureChestPanel
     chosen = chest.Place;
     ShowContent(chest);
     if (!chest.IsUnlocked) return;
-    if (chest.IsOpened) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("已领取该宝箱"));
+    if (chest.IsOpened) return NoticeUtils::Refuse("已领取该宝箱");
     NetManager::Instance().SendOrTell(CgAllianceBoxReceive{.index = chest.Place});
   }
 

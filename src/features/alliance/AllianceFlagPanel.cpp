@@ -100,8 +100,7 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
   void Confirm() {
     if (!TheAllianceData().Allows(UnionClassAuthority::UpdateAllianceFlag)) return;
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
-    if (have < Cost())
-      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("金币不足，无法修改"));
+    if (have < Cost()) return NoticeUtils::Refuse("金币不足，无法修改");
     SendThen(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge},
              &AllianceFlagPanel::OnChanged);
   }

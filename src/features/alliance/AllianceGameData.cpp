@@ -27,7 +27,7 @@ int32_t AllianceGameData::MainScreen() const {
 
 bool AllianceGameData::Allows(UnionClassAuthority right) const {
   if (Holds(right)) return true;
-  NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("没有该权限，不能进行操作"));
+  NoticeUtils::Refuse("没有该权限，不能进行操作");
   return false;
 }
 
@@ -41,16 +41,13 @@ Engine::OrderedMap<int32_t, AllianceGameData::RankPermissions> AllianceGameData:
   return grid;
 }
 
-// An answer without content says nothing about rank and rights.
 void AllianceGameData::Take(const Game::Protocols::GcAllianceEnter& answer) {
   if (answer.simpleInfo) SelectAlliance = answer.simpleInfo;
-  if (answer.rank > 0) Rank = answer.rank;
-  if (!answer.permission.Empty()) Permission = answer.permission;
+  Rank = answer.rank;
+  Permission = answer.permission;
 }
 
-// An answer without content says nothing about the chests either.
 void AllianceGameData::Take(const Game::Protocols::GcAllianceBox& answer) {
-  if (answer.rate == 0 && answer.members.empty()) return;
   Status = answer.status;
   Vitality = 0;
   for (const auto& member : answer.members)

@@ -108,7 +108,7 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   // Late, he may be writing the next one.
   void OnAnnounced(const GcAllianceUpdateAnnouncement&) {
     AskForAlliance();
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("修改联盟公告成功"));
+    NoticeUtils::Refuse("修改联盟公告成功");
   }
   // What was written is still there, for another try.
   void OnNotAnnounced(const BizReqError&, const CgAllianceUpdateAnnouncement&) { SetEditing(true); }

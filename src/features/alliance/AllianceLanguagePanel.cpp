@@ -61,7 +61,7 @@ class AllianceChangeLanguagePanel
 
   void Choose(AllianceLanguage& language, Object&) { chosen = language; }
   void Confirm() {
-    if (!chosen) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("未选择语言"));
+    if (!chosen) return NoticeUtils::Refuse("未选择语言");
     SendThen(CgAllianceUpdateLanguage{.language = static_cast<int32_t>(*chosen)},
              &AllianceChangeLanguagePanel::HidePanel);
   }

@@ -87,7 +87,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
       window->menuBtn[i]->label->SetGround(i == tab ? Ground::Parchment : Ground::Dark);
     }
   }
-  void TellNotOpen() { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放")); }
+  void TellNotOpen() { NoticeUtils::Refuse("该功能未开放"); }
 
   void Close() override {
     BaseUIPanel::Close();

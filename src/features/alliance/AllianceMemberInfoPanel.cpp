@@ -74,7 +74,7 @@ class AllianceMemberInfoPanel
       ChangeRank(false, Seat() > 1 && Seat() < TheAllianceData().Rank, "不能对该玩家进行降级操作");
   }
   void ChangeRank(bool isUp, bool isPossible, const char* whyNot) {
-    if (!isPossible) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(whyNot));
+    if (!isPossible) return NoticeUtils::Refuse(whyNot);
     TheAllianceData().SelectMemberData.UpRank = isUp;
     OpenOtherPanel(PanelID::AllianceRankPopPanel);
   }

@@ -38,11 +38,11 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     Tell();
   }
   void OnChestOpened(const GcAllianceBoxReceive& answer) {
-    if (answer.status) TheAllianceData().Status = answer.status;
+    TheAllianceData().Status = answer.status;
     Tell();
   }
-  void OnRewards(const GcAllianceRewardList& answer) {
-    TheAllianceData().Rewards = answer.list;
+  void OnRewards(const GcAllianceRewardList* answer) {
+    TheAllianceData().Rewards = answer ? answer->list : GcAllianceRewardList().list;
     Tell();
   }
   void OnRewardClaimed(const GcAllianceRewardReceive&, const CgAllianceRewardReceive* request) {
@@ -54,11 +54,11 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     Tell();
   }
   void OnRightsChanged(const GcAllianceUpdateRankPermission& answer) {
-    if (!answer.rankPermission.Empty()) TheAllianceData().Permission = answer.rankPermission;
+    TheAllianceData().Permission = answer.rankPermission;
     Tell();
   }
-  void OnApplicants(const GcAllianceGetRequestList& answer) {
-    TheAllianceData().Applicants = static_cast<int32_t>(answer.requests.size());
+  void OnApplicants(const GcAllianceGetRequestList* answer) {
+    TheAllianceData().Applicants = answer ? static_cast<int32_t>(answer->requests.size()) : 0;
     Tell();
   }
   static void Tell() { GameFrame::DispatchEvent(ME_MainUI_UpdateRedPoint{}); }

@@ -43,7 +43,6 @@ std::string TimeLeft(const MAllianceAuctionData& auction) {
   return TimeUtils::GetMillisecondToStr(AllianceAuction::PhaseEnd(auction) - TheGameConfig().ServerTime(),
                                         TimeUtils::TimeStyle::HHMMSS);
 }
-void TellError(const char* key) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(key)); }
 
 struct CityRowParts {
   Ref<SpriteWidget> cityImg;
@@ -85,8 +84,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   void AllianceAuctionBid(const GcAllianceAuctionBid* answer) {
     const AuctionPtr auction = answer ? answer->auction : nullptr;
     Replace(auction);
-    if (!auction || !IsMine(*auction)) return TellError("竞标失败");
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("竞标成功"));
+    if (!auction || !IsMine(*auction)) return NoticeUtils::Refuse("竞标失败");
+    NoticeUtils::Tell("竞标成功");
   }
 
  private:
@@ -118,9 +117,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
 
   // What is known of the auctions
 
-  // Whoever doesn't ask for the list may get none.
   void AllianceAuctionList(const GcAllianceAuctionList& answer) {
-    if (answer.list.empty()) return;
     TheAllianceData().ShowList = answer.list;
     TheAllianceData().AuctionList.clear();
     window->tabs->SetOption(0, true);
@@ -211,15 +208,15 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   void OnClickBidBtn() {
     const MAllianceAuctionData* city = Chosen();
     if (!city) return;
-    if (IsMine(*city)) return TellError("不能和自己进行竞拍");
+    if (IsMine(*city)) return NoticeUtils::Refuse("不能和自己进行竞拍");
     const int32_t price = AllianceAuction::NextBid(*city);
-    if (Contribution() < price) return TellError("联盟贡献不足");
+    if (Contribution() < price) return NoticeUtils::Refuse("联盟贡献不足");
     NetManager::Instance().SendOrTell(CgAllianceAuctionBid{.id = chosen, .price = price});
   }
   void OnClickCustomBtn() {
     const AuctionPtr* city = Find(chosen);
     if (!city) return;
-    if (IsMine(**city)) return TellError("不能和自己进行竞拍");
+    if (IsMine(**city)) return NoticeUtils::Refuse("不能和自己进行竞拍");
     TheAllianceData().AllianceAuctionData = *city;
     OpenOtherPanel(PanelID::AllianceCustomPanel);
   }
@@ -237,7 +234,7 @@ constexpr TextEditor bid{
           if (!city) return IMessage();
           const char* mistake = nullptr;
           int32_t price = AllianceAuction::ReadBid(typed, *city, Contribution(), mistake);
-          if (mistake) TellError(mistake);
+          if (mistake) NoticeUtils::Refuse(mistake);
           return mistake ? IMessage()
                          : IMessage(CgAllianceAuctionBid{.id = city->id.value_or(""), .price = price});
         },

@@ -82,7 +82,7 @@ using Menus = UIProcessor<MenuPanel<PanelID::AllianceSettionPanel, allianceTitle
 template <class Request>
 IMessage Rename(const std::string& typed, bool (*isName)(std::string_view)) {
   if (isName(typed)) return Request{.name = typed};
-  NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("字符不合法"));
+  NoticeUtils::Refuse("字符不合法");
   return nullptr;
 }
 

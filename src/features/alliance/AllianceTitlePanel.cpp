@@ -81,7 +81,7 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
 
   void Confirm() {
     if (ranks.empty()) return UpdatePanelData();
-    auto refuse = [](const char* why) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(why)); };
+    auto refuse = [](const char* why) { NoticeUtils::Refuse(why); };
     CgAllianceUpdateRankName request;
     std::set<std::string> titles;
     for (const auto& rank : ranks) {

@@ -51,7 +51,7 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   void ShowFound(const Records& records, const char* nothingFound) {
     if (!records.empty()) return list->ShowFromStart(MakeDataList(records));
     isSearching = false;
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(nothingFound));
+    NoticeUtils::Refuse(nothingFound);
   }
 
  private:

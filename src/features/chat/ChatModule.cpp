@@ -58,7 +58,7 @@ class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
   void OnSelectTab(Object&, int32_t index, bool) {
     if (index == 1 && GameData::Instance().LordInfoData->AllianceId().empty()) {
       window->mTabs->SetOption(0, true);
-      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("暂时没有联盟！！！"));
+      return NoticeUtils::Tell("暂时没有联盟！！！");
     }
     ShowRoom(index == 1 ? ChatRoomType::ALLIANCE : ChatRoomType::WORLD);
   }

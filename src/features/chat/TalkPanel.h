@@ -46,9 +46,6 @@ class TalkPanel : public UIPanel<panelId, Window> {
   }
 
  private:
-  static void Notice(std::string_view text) {
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(text));
-  }
   void SetNewMsgCount(int32_t count) {
     newMsgCount = count;
     this->window->mNewMsgBg->SetActive(count > 0);
@@ -67,7 +64,7 @@ class TalkPanel : public UIPanel<panelId, Window> {
   // The server tells it to everybody, the player too.
   void OnClickSend() {
     const std::string text = this->window->mSendEditor->Value();
-    if (text.empty()) return Notice("聊天内容不得未空！！！");
+    if (text.empty()) return NoticeUtils::Tell("聊天内容不得未空！！！");
     if (NetManager::Instance().SendOrTell(
             Game::Protocols::CgSendChatContent{.channel = static_cast<int32_t>(room), .context = text}))
       this->window->mSendEditor->SetValue("");

@@ -44,16 +44,15 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
 
  private:
   void AddEvent() override {
-    OnClick(window->deleteBtn, [this] { Ask(CgMailDelete{.id = _showMailVM->Id}); });
+    OnClick(window->deleteBtn, [this] { Order(CgMailDelete{.id = _showMailVM->Id}); });
     OnClick(window->lockBtn,
-            [this] { Ask(CgMailLock{.id = _showMailVM->Id, .locked = _showMailVM->IsLock}); });
+            [this] { Order(CgMailLock{.id = _showMailVM->Id, .locked = _showMailVM->IsLock}); });
   }
   void UpdatePanelData() override;
   void ChooseView();
   void AskForReport() {
     if (_showMailVM->MailType != MailTypeEnum::Battle) return;
-    if (!BaseUIPanel::Ask(CgBattleReport{.reportId = _showMailVM->BattleReportID}))
-      _showDetailPanel->UpdateMail(nullptr);
+    if (!Ask(CgBattleReport{.reportId = _showMailVM->BattleReportID})) _showDetailPanel->UpdateMail(nullptr);
   }
   void UpdateBtnStatus();
   void OnClickReturnBtnOrMaskAction() override {
@@ -144,12 +143,12 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     MailPtr mail = Meant(request);
     if (!mail) return;
     mail->IsLock = !request->locked;
-    Notice(mail->IsLock ? "mailLock" : "mailUnlock");
+    NoticeUtils::Tell(mail->IsLock ? "mailLock" : "mailUnlock");
     Screen().Refresh(mail);
   }
   void OnReciveMailDelete(const GcMailDelete&, const CgMailDelete* request) {
     if (!Meant(request)) return;
-    Notice("mailDelete");
+    NoticeUtils::Tell("mailDelete");
     Remove(request->id);
   }
   void Remove(const std::string& id) {
@@ -166,7 +165,7 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     MailPtr mail = Meant(request);
     if (!mail) return;
     mail->MailStatus = Status::MAIL_RECEIVED_REWARD;
-    Notice("emailActivityReward002");
+    NoticeUtils::Tell("emailActivityReward002");
     RewardUtils::PlayRewardAnimEffect(MailUtils::GenerateRewards(gain.rewards), Vector3(0), true);
     Screen().Refresh(mail);
     TellMailsChanged();
@@ -176,11 +175,11 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
   void OnReciveInviteReply(const GcAllianceInviteReply& answer, const CgAllianceInviteReply* request) {
     if (!request) return;
     if (answer.simpleInfo) {
-      if (request->isAgree) Notice("AllianceText064");
+      if (request->isAgree) NoticeUtils::Tell("AllianceText064");
       NetManager::Instance().Send(CgMailDelete{.id = request->mailId});
       return;
     }
-    Notice("allianceJoinFail");
+    NoticeUtils::Tell("allianceJoinFail");
     Remove(request->mailId);
   }
 

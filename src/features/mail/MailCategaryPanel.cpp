@@ -110,13 +110,13 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
   void OnClickItemEvent(MailBaseViewModel& mail, Object&) {
     if (MailPtr letter = Mails().Find(mail.Id))
       return OpenOtherPanel(PanelID::MailCategaryDetailPanel, letter, true);
-    Notice("mailGone");
+    NoticeUtils::Tell("mailGone");
     ShowWhatIsLeft();
   }
   void OnClickRemove();
-  void RemoveAll() { Ask(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)}); }
+  void RemoveAll() { Order(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)}); }
   void OnClickOpen() {
-    Ask(CgMailGetAttachmentAll{.type = static_cast<int32_t>(_showMailCategary), .isRead = true});
+    Order(CgMailGetAttachmentAll{.type = static_cast<int32_t>(_showMailCategary), .isRead = true});
   }
 
   MailMainMetaTypeEnum _showMailCategary = MailMainMetaTypeEnum::SYSTEM;

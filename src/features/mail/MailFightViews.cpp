@@ -155,7 +155,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
               {literalDetailBtn->label, "emailBattle021"},
               {fightAllTitleLabel, "public858"},
               {roundTitleLabel, "emailBattle065"}});
-    OnTap(*literalDetailBtn, [] { Notice("public078"); });
+    OnTap(*literalDetailBtn, [] { NoticeUtils::Tell("public078"); });
   }
 
   // Nothing of the last report stays.

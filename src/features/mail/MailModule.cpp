@@ -57,7 +57,7 @@ class MailPanel : public UIPanel<PanelID::MailPanel, WindowOf<MailParts>> {
     window->mailCategaryGrid.Show(boxes);
   }
   void OnMailCategaryItemEvent(MailCategaryViewModel& box, Object&) {
-    if (box.type == MailMainMetaTypeEnum{}) return Notice("AllianceText061");
+    if (box.type == MailMainMetaTypeEnum{}) return NoticeUtils::Tell("AllianceText061");
     OpenOtherPanel(PanelID::MailCategaryPanel, box.type, true);
   }
 };

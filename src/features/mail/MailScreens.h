@@ -20,9 +20,6 @@ std::unique_ptr<Processor> MakeMailCategaryDetailProcessor();
 
 inline MailGameData& Mails() { return *GameData::Instance().MailData; }
 inline void TellMailsChanged() { GameFrame::DispatchEvent(ME_MainUI_UpdateCount{}); }
-inline void Notice(std::string_view key) {
-  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(key));
-}
-inline bool Ask(const IMessage& request) { return NetManager::Instance().SendOrTell(request); }
+inline void Order(const IMessage& request) { NetManager::Instance().SendOrTell(request); }
 
 }  // namespace HotFix_Project

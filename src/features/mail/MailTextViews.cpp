@@ -58,8 +58,8 @@ class MailSystemDetailPanel : public MailBaseDetailPanel,
 
  private:
   void OnClickGetBtn() {
-    if (!_vm->CanGetReward()) return Notice("public1321");
-    Ask(CgMailGetAttachment{.id = _vm->Id});
+    if (!_vm->CanGetReward()) return NoticeUtils::Tell("public1321");
+    Order(CgMailGetAttachment{.id = _vm->Id});
   }
 
   MailPtr _vm;
@@ -113,7 +113,7 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
   }
 
  private:
-  void DoSendMailMsg(bool isAgree) { Ask(CgAllianceInviteReply{.mailId = _mailId, .isAgree = isAgree}); }
+  void DoSendMailMsg(bool isAgree) { Order(CgAllianceInviteReply{.mailId = _mailId, .isAgree = isAgree}); }
 
   std::string _mailId;
 };
