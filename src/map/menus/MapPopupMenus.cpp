@@ -73,19 +73,12 @@ class MapPopupMenu : public BaseMapPopupMenu {
     return entries;
   }
   // A row that is longer by those of this game has even steps.
-  void ShowItemSort(const ItemList& list) override {
-    BaseMapPopupMenu::ShowItemSort(list);
-    if (more.empty()) return;
+  BtnItemPattern StyleOf(int32_t index, int32_t count) const override {
     constexpr float step = 145;
-    std::vector<ButtonPopupMenuItemWindow*> buttons;
-    for (const PopupMenuItemWindowPtr& item : list)
-      if (auto* button = dynamic_cast<ButtonPopupMenuItemWindow*>(item.get())) buttons.push_back(button);
-    const auto count = static_cast<int32_t>(buttons.size());
-    for (int32_t i = 0; count > 3 && i < count; i++) {
-      BtnItemPattern style = PopupMenuAsset::GetLayerOneMenuButtonStyle(i, count);
-      style.bgPos.x = (static_cast<float>(i) - static_cast<float>(count - 1) / 2) * step;
-      buttons[static_cast<size_t>(i)]->UpdateShowStyle(style);
-    }
+    BtnItemPattern style = BaseMapPopupMenu::StyleOf(index, count);
+    if (!more.empty() && count > 3)
+      style.bgPos.x = (static_cast<float>(index) - static_cast<float>(count - 1) / 2) * step;
+    return style;
   }
   void OnShowItem(IPopupMenuData& data, const ItemList& list) override {
     BaseMapPopupMenu::OnShowItem(data, list);

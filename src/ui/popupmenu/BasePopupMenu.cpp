@@ -63,8 +63,11 @@ void BaseMapPopupMenu::ShowItemSort(const ItemList& list) {
   for (const PopupMenuItemWindowPtr& item : list)
     if (auto* button = dynamic_cast<ButtonPopupMenuItemWindow*>(item.get())) buttons.push_back(button);
   int32_t count = static_cast<int32_t>(buttons.size());
-  for (int32_t i = 0; i < count; i++)
-    buttons[i]->UpdateShowStyle(PopupMenuAsset::GetLayerOneMenuButtonStyle(i, count));
+  for (int32_t i = 0; i < count; i++) buttons[i]->UpdateShowStyle(StyleOf(i, count));
+}
+
+BtnItemPattern BaseMapPopupMenu::StyleOf(int32_t index, int32_t count) const {
+  return PopupMenuAsset::GetLayerOneMenuButtonStyle(index, count);
 }
 
 void BaseMapPopupMenu::OnItemShowBefore(IPopupMenuData&, const ItemList& list) {

@@ -11,6 +11,7 @@
 #pragma once
 
 #include "engine/draw/Mesh.h"
+#include "ui/popupmenu/PopupMenuAsset.h"
 #include "ui/popupmenu/PopupMenuItemWindow.h"
 
 namespace HotFix_Project {
@@ -79,6 +80,7 @@ class BaseMapPopupMenu : public BasePopupMenu {
 
  protected:
   void ShowItemSort(const ItemList& list) override;
+  virtual BtnItemPattern StyleOf(int32_t index, int32_t count) const;  // of a button among so many
   void OnItemShowBefore(IPopupMenuData& menuData, const ItemList& list) override;
   void OnShowItem(IPopupMenuData& menuData, const ItemList& list) override;
 };
