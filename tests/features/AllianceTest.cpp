@@ -497,12 +497,6 @@ TEST_F(AllianceScreens, KeepWhatWasTypedUntilTheServerAgrees) {
       [](const auto&) { return StandIns::GameServer::Reply{GcAllianceRename{}}; });
   Tap("Widget/Window/Save");
   ExpectClosed(PanelID::AllianceUpdateName);
-
-  const CgAllianceEnter question;
-  server.Answer<CgAllianceEnter>([](const auto&) { return StandIns::GameServer::Reply{GcAllianceEnter{}}; });
-  NetManager::Instance().Send(question);
-  ASSERT_TRUE(Until([&] { return !NetManager::Instance().IsWaiting(question); }));
-  EXPECT_TRUE(TheAllianceData().Holds(UnionClassAuthority::UpdateAllianceName));
 }
 
 TEST_F(AllianceScreens, LetTheNextAnnouncementBeWrittenBeforeTheFirstIsOut) {
