@@ -33,6 +33,9 @@ struct MetaInitialNpc : KeyedTable<MetaInitialNpc, Columns::MetaInitialNpc> {
   void AddToPowerDic(int64_t power, int32_t category);
 };
 
+// Only this client's own configuration has this one.
+struct MetaGuardsFace : KeyedTable<MetaGuardsFace, Columns::MetaGuardsFace> {};
+
 struct MetaInitialState : KeyedTable<MetaInitialState, Columns::MetaInitialState> {};
 
 struct MetaNodeEvent : KeyedTable<MetaNodeEvent, Columns::MetaNodeEvent> {

@@ -87,6 +87,9 @@ void MetaManager::Reload() {
     table.Clear();
     Load(table);
   }
+  // One that was made elsewhere does without it.
+  MetaGuardsFace::Clear();
+  if (Engine::Resources::Exists(*rootPath + "/GuardsFace")) Load(MetaGuardsFace::table);
 }
 
 }  // namespace Game::Meta

@@ -51,9 +51,9 @@ const std::pair<const char*, const char*> spriteColumns[] = {
     {"HeroSkill.icon", "Skill01Atlas"},
     {"AllianceSetting.allianceBadgeInitial AllianceSetting.allianceBannerInitial InitialAlliance.asset "
      "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
-     "Property.icon InitialNpc.icon InitialNpc.looks NodeEvent.image",
+     "Property.icon InitialNpc.icon GuardsFace.looks NodeEvent.image",
      "Interface"},
-    {"InitialNpc.icon InitialNpc.looks NodeEvent.image", "Large"},
+    {"InitialNpc.icon GuardsFace.looks NodeEvent.image", "Large"},
 };
 
 const std::pair<const char*, const char*> modelColumns[] = {
@@ -78,7 +78,7 @@ const std::pair<const char*, const char*> rowColumns[] = {
      "Model"},
     {"HeroSkill.param1", "FightEffect"},
     {"Hero.skill", "HeroSkill"},
-    {"Resource.npcId", "InitialNpc"},
+    {"Resource.npcId GuardsFace.id", "InitialNpc"},
     {"StoryDialogueRole.talkAsset", "HeroModel"},
     {"Demo_Setting.initialSoldier Demo_Setting.initialTrainSoldier Demo_Npc.soilder", "Demo_Soldier"},
     {"Demo_Soldier.asset", "SoldierEffect"},
@@ -100,8 +100,8 @@ class ContentTest : public testing::Test {
     Engine::Resources::SetFolder(CONTENT);
     std::unordered_set<std::string> builtIn;
     for (const Schema::Table& table : Schema::Files::configuration) {
-      if (table.loadPosition == 0) continue;
       std::string name(table.row->name.substr(4));
+      if (table.loadPosition == 0 && name != "GuardsFace") continue;
       for (const char* folder : {"Config/", "Config/Chinese/"}) builtIn.insert(folder + name);
       tables[name] = RowsOf(table);
     }

@@ -11,7 +11,10 @@ uint32_t ChanceOfTile(Engine::Vector2Int tile) {
 }
 
 std::string FaceOfGuards(const Game::Meta::MetaInitialNpc& guards, Engine::Vector2Int tile) {
-  return guards.looks.empty() ? guards.icon : guards.looks[ChanceOfTile(tile) % guards.looks.size()];
+  using Game::Meta::MetaGuardsFace;
+  const MetaGuardsFace* faces = MetaGuardsFace::Count() > 0 ? MetaGuardsFace::Get(guards.id) : nullptr;
+  return faces && !faces->looks.empty() ? faces->looks.at(ChanceOfTile(tile) % faces->looks.size())
+                                        : guards.icon;
 }
 
 }  // namespace HotFix_Project
