@@ -12,6 +12,7 @@ namespace HotFix_Project {
 using Engine::Ref;
 using Engine::ToText;
 using Game::Protocols::GcLeaveEyeshot;
+using Game::Protocols::MSceneCityData;
 using Game::Protocols::MSceneEventData;
 
 class MapRecords : public MapScene {
@@ -142,6 +143,27 @@ TEST_F(MapRecords, KnowFriendsFromEnemies) {
   EXPECT_EQ(MapUtils::GetSelfAndAllianceTileCount(35, 15), 0);
   scene.mapBlocks.insert(MapUtils::GetIndexFromGrid(14, 14));
   EXPECT_EQ(MapUtils::GetSelfAndAllianceTileCount(15, 15), 0);
+}
+
+TEST_F(MapRecords, KeepACitysFlagWhenItIsToldOfAgain) {
+  AddCity("A", 14, 14, 7);
+  scene.UpdateSceneCity({.cityId = "A", .ownerType = 1, .ownerId = 7, .level = 3, .country = "FR"});
+  MSceneCityData again{.id = "A", .ownerType = 1, .ownerId = 7, .x = 14, .y = 14, .country = "IT"};
+  scene.UpdateOrAddSceneCityData(again);
+  EXPECT_EQ(scene.GetCityDataById("A")->Country(), "FR");
+}
+
+TEST_F(MapRecords, GoRoundATileStepByStep) {
+  AddCity("city", 14, 14, 7);
+  AddLand("land", 1, 1, 7, "city");
+  auto walk = [&](int32_t x, int32_t z) {
+    std::string way;
+    for (auto around = scene.VisitAround(x, z); around.MoveNext();)
+      way += ToText(around.currentIndex()) + (around.Current() ? "! " : " ");
+    return way;
+  };
+  EXPECT_EQ(walk(0, 0), "1500 1 -1 -1 -1 -1 -1 1501! ");
+  EXPECT_EQ(walk(-1, 0), "");
 }
 
 TEST_F(MapRecords, FindACityWhereItHasMoved) {

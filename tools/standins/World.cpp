@@ -214,6 +214,9 @@ void World::Push(const IMessage& message) {
       !message.Is<NotifyDiff>() && message.Description()->name.find("Update") == std::string_view::npos;
   PushTo([this](size_t person) { return person == current; },
          IsWilful() && isWhole ? WithoutZeros(message) : message);
+  if (auto told = message.As<GcCityEnterEyeshot>();
+      told && told->city->country && told->city->ownerType.value_or(0) != 0)
+    Push(NewsOf(*told->city));
 }
 
 void World::PushToAll(const IMessage& message) {

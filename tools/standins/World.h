@@ -27,6 +27,7 @@ namespace Game::Protocols {
 struct CgEventSelect;
 struct ChatContent;
 struct GcMailAllList;
+struct GcSceneCityUpdate;
 }  // namespace Game::Protocols
 
 namespace Game::Meta {
@@ -184,6 +185,8 @@ void AddGuideRules(World& world);
 void AddMapRules(World& world);
 // Whoever looks at that tile is told of it. What has no place on the map he is told anyway.
 bool IsInSight(const IMessage& message, Engine::Vector2Int tile);
+// What has changed of a city that was told of before. Its flag is told only like this.
+Game::Protocols::GcSceneCityUpdate NewsOf(const Game::Protocols::MSceneCityData& city);
 void AddMailRules(World& world);
 
 // Of whoever asks.

@@ -48,7 +48,6 @@ void MapCityData::UpdateFrom(const MSceneCityData& sceneCity) {
     Debug::LogError(" sceneCity.metaId is null");
   }
   SetAllianceId(sceneCity.allianceId.value_or(""));
-  SetCountry(sceneCity.country.value_or(""));
   std::string name = sceneCity.name.value_or(""), alias = sceneCity.allianceAliasName.value_or("");
   AllianceName = sceneCity.allianceName.value_or("");
   int32_t newLevel = sceneCity.level.value_or(0);

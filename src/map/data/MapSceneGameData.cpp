@@ -265,11 +265,20 @@ bool MapSceneGameData::GetSelfAllTileData(int32_t x, int32_t y, const AroundCall
   int32_t index = MapUtils::GetIndexFromGrid(x, y);
   if (index < 0) return true;
   MapLandNodeData* center = GetMapLandDataByIndex(index);
-  for (const auto& [dx, dz] : ::Frame::Utils::GameCommonUtils::Tile_OFFSET[x % 2]) {
-    int32_t neighbour = MapUtils::GetIndexFromGrid(x + dx, y + dz);
-    if (callback(neighbour, GetMapLandDataByIndex(neighbour), center)) return true;
-  }
+  for (AroundTileEnumerator around = VisitAround(x, y); around.MoveNext();)
+    if (callback(around.currentIndex(), around.Current(), center)) return true;
   return false;
+}
+
+int32_t MapSceneGameData::AroundTileEnumerator::currentIndex() const {
+  if (centerIndex < 0 || loopIndex < 0 || loopIndex >= 8) return -1;
+  const Vector2Int center = MapUtils::GetGridFromIndex(centerIndex);
+  const auto& [dx, dz] = ::Frame::Utils::GameCommonUtils::Tile_OFFSET[center.x % 2][loopIndex];
+  return MapUtils::GetIndexFromGrid(center.x + dx, center.y + dz);
+}
+
+MapLandNodeData* MapSceneGameData::AroundTileEnumerator::Current() const {
+  return GameData::Instance().MapSceneData->GetMapLandDataByIndex(currentIndex());
 }
 
 // Letting go

@@ -18,6 +18,7 @@
 #include "engine/scene/Routine.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
+#include "map/grid/MapUtils.h"
 
 namespace Game::Meta {
 struct MetaResource;
@@ -107,6 +108,22 @@ class MapSceneGameData {
   using AroundCallback =
       std::function<bool(int32_t index, MapLandNodeData* neighbour, MapLandNodeData* center)>;
   bool GetSelfAllTileData(int32_t x, int32_t y, const AroundCallback& callback) const;
+  // The same way around, step by step:
+  //
+  //   for (auto around = scene.VisitAround(x, z); around.MoveNext();)
+  //     if (MapLandNodeData* land = around.Current()) ...
+  class AroundTileEnumerator {
+   public:
+    AroundTileEnumerator(int32_t row, int32_t col) : centerIndex(MapUtils::GetIndexFromGrid(row, col)) {}
+    bool MoveNext() { return centerIndex >= 0 && ++loopIndex < 8; }  // nothing is around a tile outside
+    int32_t currentIndex() const;                                    // -1 outside the map
+    MapLandNodeData* Current() const;                                // or none
+    void Reset() { loopIndex = -1; }
+
+   private:
+    int32_t centerIndex, loopIndex = -1;
+  };
+  AroundTileEnumerator VisitAround(int32_t x, int32_t y) const { return {x, y}; }
 
   // Forgets what lies outside, in tiles, but for the player's own. A city stays while one of its lands is
   // inside.

@@ -24,16 +24,22 @@ void AddCityRules(World& world) {
     for (const auto& [id, value] :
          next->GainsOver(Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level - 1)))
       Part(Part(changes.propModule).propMap).datas.Set(id, known.Get(id) + value);
-    world.Push(GcSceneCityUpdate{.cityId = *home->id,
-                                 .name = *home->name,
-                                 .ownerType = *home->ownerType,
-                                 .ownerId = *home->ownerId,
-                                 .level = level,
-                                 .country = home->country.value_or(""),
-                                 .headIcon = home->headIcon.value_or(""),
-                                 .allianceId = home->allianceId.value_or("")});
+    world.Push(NewsOf(*home));
     return GcMainCityLevelUp{};
   });
+}
+
+GcSceneCityUpdate NewsOf(const MSceneCityData& city) {
+  return {.cityId = city.id.value_or(""),
+          .name = city.name.value_or(""),
+          .ownerType = city.ownerType.value_or(0),
+          .ownerId = city.ownerId.value_or(0),
+          .level = city.level.value_or(1),
+          .country = city.country.value_or(""),
+          .headIcon = city.headIcon.value_or(""),
+          .allianceId = city.allianceId.value_or(""),
+          .subCity = city.subCity.value_or(false),
+          .inAuction = city.inAuction.value_or(false)};
 }
 
 }  // namespace StandIns
