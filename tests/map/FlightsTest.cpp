@@ -1,5 +1,6 @@
 // What flies over the map, the ways of marches, and characters drawn picture by picture.
 #include "Code/Framework/core/Entrance.h"
+#include "Code/Framework/core/UpdateManager.h"
 #include "engine/draw/Renderer.h"
 #include "engine/scene/Object.h"
 #include "map/draw/AutoAnimator.h"
@@ -17,6 +18,11 @@ class MapFlights : public MapScene {
  protected:
   static void Pass(double seconds) {
     for (int32_t i = 0; i < std::lround(seconds / 0.02); i++) Step();
+  }
+  static std::vector<Engine::DrawItem> drawn() {
+    Step();
+    UpdateManager::LateUpdate();
+    return Engine::CollectDrawItems();
   }
   Object& object = Object::Create("Stone");
 };
@@ -76,11 +82,6 @@ TEST_F(MapFlights, ShootArrowsThatRiseFallAndArriveOnce) {
 TEST_F(MapFlights, DrawWaysThatAreCutWhereTheViewEnds) {
   ::Frame::Entrance::CreateEntrance();
   MapLineController lines;
-  auto drawn = [&] {
-    std::vector<Engine::DrawItem> items;
-    lines.Draw(items);
-    return items;
-  };
   MapLineViewModel way = lines.GetMapLineViewModel("way");
   way.startPos = {10, 0, 10};
   way.endPos = {10, 0, 1000};
@@ -110,8 +111,7 @@ TEST_F(MapFlights, DrawAllWaysAtOnceWithArrowsThatRunToTheirEnds) {
   for (int32_t i = 0; i < 500; i++)
     lines.CreateShowLine(
         {.id = Engine::ToText(i), .startPos = {i % 50, 0, 0}, .endPos = {0, 0, 20}, .dir = i % 2 ? 1 : -1});
-  std::vector<Engine::DrawItem> items;
-  lines.Draw(items);
+  const std::vector<Engine::DrawItem> items = drawn();
   ASSERT_EQ(items.size(), 2u);
   for (const Engine::DrawItem& item : items) {
     const std::vector<Engine::Vertex>& band = item.mesh->vertices;
@@ -120,6 +120,31 @@ TEST_F(MapFlights, DrawAllWaysAtOnceWithArrowsThatRunToTheirEnds) {
     const bool growsToTheEnd = band[0].position.z < band[2].position.z;
     EXPECT_EQ(item.values->floats.Get("_Step") > 0, growsToTheEnd);
   }
+}
+
+TEST_F(MapFlights, DrawBatchesWhileTheyAreActiveAndThere) {
+  struct Stones : BaseBatchRender {
+    std::vector<Engine::Matrix> places{3, Engine::Matrix(1)};
+    bool isActive = true;
+    Stones() {
+      mesh = &Engine::Mesh::Quad();
+      BatchCount = 2;
+    }
+    bool IsActive() const override { return isActive; }
+    const std::vector<Engine::Matrix>& BatchMatrix4x4() const override { return places; }
+    const Engine::PropertyBlock* BatchMatBlock() const override { return nullptr; }
+  };
+  auto stones = std::make_unique<Stones>();
+  Stones others;
+  for (Stones* batch : {stones.get(), &others}) BatchRenderManager::Instance().AddBathRender(batch);
+  EXPECT_EQ(drawn().size(), 4u);
+  others.isActive = false;
+  EXPECT_EQ(drawn().size(), 2u);
+  stones.reset();
+  EXPECT_TRUE(drawn().empty());
+  others.isActive = true;
+  BatchRenderManager::Instance().Clear();
+  EXPECT_TRUE(drawn().empty());
 }
 
 TEST_F(MapFlights, PlayThePicturesOfWhatACharacterDoes) {

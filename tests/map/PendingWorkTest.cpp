@@ -1,6 +1,8 @@
 // The map's pending work, and the pool of its scene objects.
+#include "Code/Framework/core/Entrance.h"
 #include "map/draw/MapObjResPool.h"
 #include "map/flow/MapFrameActionController.h"
+#include "map/flow/MapFrameTick.h"
 #include "tests/map/Scene.h"
 
 namespace HotFix_Project {
@@ -23,6 +25,36 @@ class MapWork : public MapScene {
   MapFrameActionController controller;
   std::string done;
 };
+
+TEST_F(MapWork, IsFedOneAtATime) {
+  ::Frame::Entrance::CreateEntrance();
+  MapFrameTick<std::string> feeder(7);
+  feeder.RegisterAddCallBack([this](const std::string& data) { done += "+" + data; });
+  feeder.RegisterUdapteCallBack([this](const std::string& data) { done += "=" + data; });
+  auto frames = [this](int32_t count) {
+    done.clear();
+    for (int32_t i = 0; i < count; i++) Step();
+    return done;
+  };
+  feeder.StartState();
+  feeder.Add("a", "old");
+  feeder.Add("b", "b");
+  feeder.Add("a", "new");
+  feeder.Add("urgent", "u", true);
+  feeder.Add("gone", "g");
+  feeder.Del("gone");
+  feeder.Update("a", "1");
+  EXPECT_EQ(frames(3), "") << "until the change has ended";
+  feeder.EndState();
+  EXPECT_EQ(frames(1), "+u=1");
+  Engine::LogCapture log;
+  EXPECT_EQ(frames(3), "+new+b");
+  EXPECT_EQ(log.Count(Engine::LogKind::Error), 1) << "the second turn of one that was there twice";
+  EXPECT_TRUE(log.Contains("MapFrameTick AddTick by type =7"));
+  feeder.Add("late", "l");
+  feeder.OnDispose();
+  EXPECT_EQ(frames(2), "");
+}
 
 TEST_F(MapWork, StopsWhenTheFramesTimeIsUsed) {
   int32_t first = controller.AddQueue(), second = controller.AddQueue();

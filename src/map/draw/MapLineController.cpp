@@ -6,6 +6,7 @@
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Clock.h"
+#include "engine/draw/DrawList.h"
 #include "engine/scene/Object.h"
 #include "map/grid/MapUtils.h"
 #include "ui/widgets/GeometryUtils.h"
@@ -25,12 +26,7 @@ constexpr float pixels = 62000;
 
 MapLineController::MapLineController() {
   SetView({0, 0}, 700);
-  AddDrawSource(*this);
-}
-
-MapLineController::~MapLineController() {
-  MapLineController::Dispose();
-  RemoveDrawSource(*this);
+  BatchRenderManager::Instance().AddBathRender(this);
 }
 
 void MapLineController::Dispose() {
@@ -110,19 +106,23 @@ void MapLineController::AddBand(const MapLineViewModel& shown) {
                {end - side, {repeats, 0}});
 }
 
-void MapLineController::Draw(std::vector<Engine::DrawItem>& items) {
-  // They rest while the armies do.
-  if (lines.Empty() || !GameInstance::ArmyRootTran().IsActiveInScene()) return;
+// They rest while the armies do.
+bool MapLineController::IsActive() const {
+  return !lines.Empty() && GameInstance::ArmyRootTran().IsActiveInScene();
+}
+
+void MapLineController::OnNormalRender() {
   if (!isBuilt) Rebuild();
   for (Kind& kind : kinds) {
     if (kind.mesh->vertices.empty()) continue;
     const double gone = std::floor(Engine::Time().now * kind.step * steps) / steps;
     kind.values.floats.Set("_Gone", static_cast<float>(gone - std::floor(gone)));
-    Engine::DrawItem& item = items.emplace_back();
+    Engine::DrawItem item;
     item.mesh = kind.mesh;
     item.material = materials[static_cast<size_t>(kind.style)];
     item.values = &kind.values;
     if (item.material) item.queue = item.material->queue;
+    Engine::DrawOnce(item);
   }
 }
 

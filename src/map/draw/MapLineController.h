@@ -7,10 +7,8 @@
 #include <vector>
 
 #include "engine/base/OrderedMap.h"
-#include "engine/draw/DrawList.h"
-#include "engine/draw/Material.h"
-#include "engine/draw/Mesh.h"
 #include "map/data/IMapController.h"
+#include "map/draw/BatchRenderManager.h"
 
 namespace HotFix_Project {
 
@@ -23,7 +21,7 @@ struct MapLineViewModel {
   int32_t dir = 1;  // -1 when it is gone backwards
 };
 
-class MapLineController : public IMapController, Engine::DrawSource {
+class MapLineController : public IMapController, public IBatchRender {
  public:
   static constexpr const char* lineMaterials[] = {"Res/Shared/WorldMap/Common/Materials/WhiteLineMat.mat",
                                                   "Res/Shared/WorldMap/Common/Materials/BlueLineMat.mat",
@@ -31,7 +29,7 @@ class MapLineController : public IMapController, Engine::DrawSource {
                                                   "Res/Shared/WorldMap/Common/Materials/GreenLineMat.mat"};
 
   MapLineController();
-  ~MapLineController() override;
+  ~MapLineController() override { MapLineController::Dispose(); }
   void Dispose() override;
 
   // The vision field in view, and from how far, as GameCameraVision::visionDistanceXFov. From far away the
@@ -44,7 +42,10 @@ class MapLineController : public IMapController, Engine::DrawSource {
   void RemoveShowLine(const std::string& lineId);
   int32_t ShownCount() const { return static_cast<int32_t>(lines.Count()); }
 
-  void Draw(std::vector<Engine::DrawItem>& items) override;
+  bool IsActive() const override;
+  bool IsSupportGPUInstance() const override { return false; }
+  void OnGPUInstanceRender() override {}
+  void OnNormalRender() override;
 
  private:
   // Ways whose arrows look the same and run alike.
