@@ -256,7 +256,7 @@ std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) 
   if (target.army) return {};
   auto* land = dynamic_cast<MapLandNodeData*>(target.tile.Get());
   if (land && land->Relation() == MapNodeRelation::FRIEND && !land->IsSelf()) return {};  // has them all
-  if (target.type != MapMenuType::City) return {ID::Info};
+  if (target.type != MapPopupMenuType::City) return {ID::Info};
   if (land && land->IsSelf()) return {ID::BuildingUpgrade, ID::Info};
   return {ReconUtils::ReportOf(land) ? ID::ReconAgain : ID::Recon, ID::Info};
 }
@@ -266,7 +266,7 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   if (button.empty() || button == ID::AllianceProtect) return;  // the menu itself has answered
   IMapTileData* tile = target.tile;
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
-  const bool isCity = target.type == MapMenuType::City;
+  const bool isCity = target.type == MapPopupMenuType::City;
   if (button == ID::Recon || button == ID::ReconAgain)
     return isCity ? ReconUtils::ReconMapTileData(land) : void();
   const MetaNodeEvent* event = tile ? EventAt({tile->TilePosX(), tile->TilePosZ()}) : nullptr;

@@ -5,6 +5,7 @@
 
 #include "map/data/FieldUpdatableData.h"
 #include "map/grid/MapConfig.h"
+#include "map/menus/MapPopupMenuType.h"
 #include "ui/popupmenu/PopupMenuItemData.h"
 
 namespace Game::Meta {
@@ -25,11 +26,6 @@ class MapEventNodeData;
 enum class MapNodeRelation : int32_t { NONE, FRIEND, ENEMY, SELF, NPC };
 
 enum class MapNodeDataType : int32_t { BLANK, Land, Event, City, Army, Route, Player = 99 };
-
-// The menus that taps on the map open.
-struct MapMenuType {
-  static constexpr int32_t Terrain = 0, City = 1, Army = 3, Land = 5;
-};
 
 class IMapTileData : public FieldUpdatableData, public IPopupMenuData {
  public:
@@ -96,7 +92,7 @@ class MapLandNodeData : public MapNodeDataBase {
 
   MapNodeDataType NodeDataType() const override { return nodeDataType; }
   MapNodeRelation Relation() const override;  // goes by its city
-  int32_t MenuType() const override { return IsCityBase() ? MapMenuType::City : MapMenuType::Land; }
+  int32_t MenuType() const override { return IsCityBase() ? MapPopupMenuType::City : MapPopupMenuType::Land; }
 
  protected:
   const Game::Meta::BaseMeta* GetMeta(int32_t metaId) const override;
@@ -117,7 +113,7 @@ class MapEventNodeData : public MapNodeDataBase {
 
   MapNodeDataType NodeDataType() const override { return MapNodeDataType::Event; }
   MapNodeRelation Relation() const override { return MapNodeRelation::SELF; }
-  int32_t MenuType() const override { return MapMenuType::Terrain; }
+  int32_t MenuType() const override { return MapPopupMenuType::Terrain; }
 
  protected:
   const Game::Meta::BaseMeta* GetMeta(int32_t metaId) const override;
@@ -133,7 +129,7 @@ class MapFakeNodeData : public IMapTileData {
   int32_t TilePosZ() const override { return y; }
   const std::string& Id() const override { return id; }
   MapNodeDataType NodeDataType() const override { return MapNodeDataType::BLANK; }
-  int32_t MenuType() const override { return MapMenuType::Terrain; }
+  int32_t MenuType() const override { return MapPopupMenuType::Terrain; }
 };
 
 // An army that was tapped.
@@ -149,7 +145,7 @@ class MapArmyNodeData : public MapObjPoolClass, public IPopupMenuData {
 
   static MapArmyNodeData* Get();
   static void Recycle(MapArmyNodeData* data);
-  int32_t MenuType() const override { return MapMenuType::Army; }
+  int32_t MenuType() const override { return MapPopupMenuType::Army; }
 };
 
 struct MapTileDataFactory {

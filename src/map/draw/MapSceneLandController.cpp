@@ -25,7 +25,7 @@ void MapSceneTerritoryRender::Init(MapLandNodeData& land) {
   MapCityUtils::CheckCityIsLandDespoil(&land);
   _renderGo->SetParent(&MapResController::CityContainer(), false);
   _renderGo->SetLocalPosition(MapUtils::GridPosToWorldPos(land.TilePosX(), land.TilePosZ(), true));
-  _renderGo->SetActive(true);  // the city's own ground, too: the border goes round all of the territory
+  _renderGo->SetActive(!land.IsCityBase());
   const MapCityData* city = GameData::Instance().MapSceneData->MainCityData;
   Vector2Int tile(land.TilePosX(), land.TilePosZ()),
       away = city ? glm::abs(Vector2Int(city->X, city->Y) - tile) : tile;

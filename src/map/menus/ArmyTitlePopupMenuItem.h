@@ -3,6 +3,7 @@
 
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "map/menus/MapPopupMenuType.h"
 #include "ui/popupmenu/PopupMenuItemWindow.h"
 
 namespace HotFix_Project {
@@ -17,7 +18,7 @@ class ArmyTitlePopupMenuItemData : public BaseMapPopupMenuItemData {
 
   ArmyTitlePopupMenuItemData(const MapArmyNodeData& army, std::vector<PopupMenuItemAnimationPtr> animations,
                              Engine::Vector3 position, std::string bg, bool active);
-  int32_t ItemType() const override { return 20; }
+  int32_t ItemType() const override { return MapPopupMenuItemType::ArmyTitle; }
   const BasePopupMenuItemFactory& ItemFactory() const override;
 };
 
@@ -32,7 +33,7 @@ class ArmyTitlePopupMenuItemWindow : public WindowOf<ArmyTitlePopupMenuItemParts
   static constexpr const char* ASSET_PATH =
       "Res/Prefabs/UI/MapCore/PopupMenuItem/ArmyTitlePopupMenuItemWindow.prefab";
 
-  int32_t ItemType() const override { return 20; }
+  int32_t ItemType() const override { return MapPopupMenuItemType::ArmyTitle; }
   // A sprite of the game's own, or the player's picture.
   void SetHead(const std::string& head, bool isDefault);
 

@@ -66,6 +66,25 @@ class MapNodeInfoMenuItemWindow : public WindowOf<MapNodeInfoMenuItemParts, Base
   }
 };
 
+struct CoordinatePopupMenuItemParts {
+  Ref<Label> coordinateLabel;
+};
+
+class CoordinatePopupMenuItemWindow : public WindowOf<CoordinatePopupMenuItemParts, BasePopupMenuItemWindow> {
+ public:
+  static constexpr const char* ASSET_PATH =
+      "Res/Templates/UI/MapCore/PopupMenuItem/CoordinatePopupMenuItemWindow.template";
+
+  int32_t ItemType() const override { return MapPopupMenuItemType::Coordinate; }
+
+ protected:
+  void ShowData() override {
+    auto* data = dynamic_cast<const CoordinatePopupMenuItemData*>(ItemData.get());
+    go->SetActive(data);
+    if (data && coordinateLabel) coordinateLabel->SetText(MapUtils::GetFormatStrByPos(data->x, data->z));
+  }
+};
+
 struct CoordinateToPopupMenuItemParts {
   Ref<Label> coordinateLabel, coordinateLabelDec;
   Ref<SpriteWidget> bg;
@@ -118,6 +137,17 @@ MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, co
 
 const BasePopupMenuItemFactory& MapNodeInfoMenuItemData::ItemFactory() const {
   return PopupMenuItemFactory<MapNodeInfoMenuItemWindow>::Get();
+}
+CoordinatePopupMenuItemData::CoordinatePopupMenuItemData(IMapTileData& tileData,
+                                                         std::vector<PopupMenuItemAnimationPtr> animations,
+                                                         Vector3 position, std::string bg, bool active)
+    : x(tileData.TilePosX()), z(tileData.TilePosZ()), bg(std::move(bg)), tileData(&tileData) {
+  ItemAnims = std::move(animations);
+  ItemPos = position;
+  Interactive = active;
+}
+const BasePopupMenuItemFactory& CoordinatePopupMenuItemData::ItemFactory() const {
+  return PopupMenuItemFactory<CoordinatePopupMenuItemWindow>::Get();
 }
 const BasePopupMenuItemFactory& CoordinateToPopupMenuItemData::ItemFactory() const {
   return PopupMenuItemFactory<CoordinateToPopupMenuItemWindow>::Get();

@@ -1,5 +1,4 @@
-// What the map's menus show besides buttons: a card that describes the player's own city or land, and the
-// place that an army marches to.
+// What the map's menus show besides buttons: a card that describes the player's own city or land, and places.
 #pragma once
 
 #include "engine/kit/Label.h"
@@ -7,10 +6,6 @@
 #include "ui/popupmenu/PopupMenuItemWindow.h"
 
 namespace HotFix_Project {
-
-struct MapPopupMenuItemType {
-  static constexpr int32_t CoordinateTo = 6, MapNodeInfo = 24;
-};
 
 // What the ground of a server's map is called there.
 std::string GroundName(Engine::Vector2Int tile);
@@ -26,6 +21,18 @@ class MapNodeInfoMenuItemData : public BaseMapPopupMenuItemData {
 
   explicit MapNodeInfoMenuItemData(IMapTileData& tileData) : tileData(&tileData) {}
   int32_t ItemType() const override { return MapPopupMenuItemType::MapNodeInfo; }
+  const BasePopupMenuItemFactory& ItemFactory() const override;
+};
+
+class CoordinatePopupMenuItemData : public BaseMapPopupMenuItemData {
+ public:
+  const int32_t x, z;
+  const std::string bg;
+  const Engine::Ref<IMapTileData> tileData;
+
+  CoordinatePopupMenuItemData(IMapTileData& tileData, std::vector<PopupMenuItemAnimationPtr> animations,
+                              Engine::Vector3 position, std::string bg, bool active);
+  int32_t ItemType() const override { return MapPopupMenuItemType::Coordinate; }
   const BasePopupMenuItemFactory& ItemFactory() const override;
 };
 

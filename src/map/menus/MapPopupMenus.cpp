@@ -15,6 +15,7 @@
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "map/menus/MapPopupMenuItems.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/ButtonPopupMenuItem.h"
@@ -96,7 +97,7 @@ class MapPopupMenu : public BaseMapPopupMenu {
 // A tile that is nobody's: who defends it, and the order to attack.
 class MapTerrainPopupMenu : public MapPopupMenu {
  public:
-  int32_t MenuType() const override { return MapMenuType::Terrain; }
+  int32_t MenuType() const override { return MapPopupMenuType::Terrain; }
 
  protected:
   PopupMenuItemDataList Entries(IPopupMenuData& data) override {
@@ -122,7 +123,7 @@ class MapTerrainPopupMenu : public MapPopupMenu {
 
 class MapCityPopupMenu : public MapPopupMenu {
  public:
-  int32_t MenuType() const override { return MapMenuType::City; }
+  int32_t MenuType() const override { return MapPopupMenuType::City; }
 
  protected:
   PopupMenuItemDataList Entries(IPopupMenuData& data) override {
@@ -166,7 +167,7 @@ class MapCityPopupMenu : public MapPopupMenu {
 // A land that belongs to a city.
 class MapLandPopupMenu : public MapPopupMenu {
  public:
-  int32_t MenuType() const override { return MapMenuType::Land; }
+  int32_t MenuType() const override { return MapPopupMenuType::Land; }
 
  protected:
   PopupMenuItemDataList Entries(IPopupMenuData& data) override {
@@ -191,14 +192,22 @@ class MapLandPopupMenu : public MapPopupMenu {
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
-    TheMapLeader().Order(item.ItemId, Target(data));
+    if (item.ItemId == ID::GiveUpLand) {
+      ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("public064"),
+                                   .content = LocalizationManager::GetContent("public2043"),
+                                   .okBtn = "public001",
+                                   .cacelBtn = "commonButtonCancel",
+                                   .data = Target(data).tile});
+    } else {
+      TheMapLeader().Order(item.ItemId, Target(data));
+    }
     return true;
   }
 };
 
 class MapArmyPopupMenu : public MapPopupMenu {
  public:
-  int32_t MenuType() const override { return MapMenuType::Army; }
+  int32_t MenuType() const override { return MapPopupMenuType::Army; }
 
  protected:
   PopupMenuItemDataList Entries(IPopupMenuData& data) override {

@@ -9,7 +9,7 @@ namespace HotFix_Project {
 // What a menu has been opened for. The record goes back to the map's pool when its thing leaves the map: then
 // this reads as none.
 struct MapMenuTarget : IPopupMenuData {
-  const int32_t type;  // of MapMenuType
+  const int32_t type;  // of MapPopupMenuType
   const Engine::Ref<IMapTileData> tile;
   const Engine::Ref<MapArmyNodeData> army;
 
