@@ -85,7 +85,7 @@ void Crowd(benchmark::State& state) {
 }
 BENCHMARK(Crowd)
     ->ArgNames({"distance", "way"})
-    ->ArgsProduct({{700, 3900, 12000}, {Stands, Drags}})
+    ->ArgsProduct({{700, 3900, 6800, 12000}, {Stands, Drags}})
     ->Args({700, Zooms})
     ->Args({3900, Jumps})
     ->Iterations(200)

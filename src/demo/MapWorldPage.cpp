@@ -137,10 +137,10 @@ void MapWorldPage::ShowPart() {
     scouts = std::make_unique<ReconController>();
     scouts->ShowStartRecon(GameData::Instance().MapSceneData->GetMapLandTileDataByPos(736, 744));
   }
-  if (part == "overview") {
+  if (part == "middle" || part == "overview") {
     SendOverview();
     map.cameraCtrl->CameraVision().zommSpeed = -4000;
-    lookFrom(12000);
+    lookFrom(part == "middle" ? 4200 : 12000);
   }
 }
 

@@ -131,19 +131,24 @@ TEST_F(Overview, SaysWhoseTheCastlesAre) {
   const Vector2Int second = MapUtils::SceneGridPosToWorldGridPos(764, 744);
   GameData::Instance().MapSelfData->SelfCityInit(
       {Schema::New(MPlayerCityData{.id = "second", .x = second.x, .y = second.y, .subCity = true})});
-  MapServerView::Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = "enemy",
-                                                                               .name = "Grimwater",
-                                                                               .ownerType = 1,
-                                                                               .ownerId = 7,
-                                                                               .level = 3,
-                                                                               .x = 704,
-                                                                               .y = 744,
-                                                                               .allianceId = "wolves",
-                                                                               .metaId = 1})});
+  auto show = [](const char* name, Vector2Int place) {
+    MapServerView::Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = name,
+                                                                                 .name = name,
+                                                                                 .ownerType = 1,
+                                                                                 .ownerId = 7,
+                                                                                 .level = 3,
+                                                                                 .x = place.x,
+                                                                                 .y = place.y,
+                                                                                 .allianceId = "wolves",
+                                                                                 .metaId = 1})});
+  };
+  show("Grimwater", {704, 744});
+  show("Ashford", {734, 754});  // right behind the own castle
   GcSendScalingCityList list;
   for (const City& city : {City{.x = 734, .y = 744, .allianceId = "lions"},
                            City{.x = 764, .y = 744, .allianceId = "lions", .isSubCity = true},
                            City{.x = 704, .y = 744, .allianceId = "wolves", .isLeaderCity = true},
+                           City{.x = 734, .y = 754, .allianceId = "wolves", .isLeaderCity = true},
                            City{.x = 734, .y = 774, .allianceId = "ravens", .isLeaderCity = true}})
     list.cityList.push_back(std::make_shared<City>(city));
   MapOverview::Receive(list);
@@ -159,6 +164,8 @@ TEST_F(Overview, SaysWhoseTheCastlesAre) {
   const std::set<std::string> all{LocalizationManager::GetContent("public2004"),
                                   LocalizationManager::GetContent("ViceCity01"), "Grimwater"};
   EXPECT_TRUE(Until([&] { return names() == all; })) << names().size();
+  LookFrom(4500);
+  EXPECT_TRUE(Until([&] { return names().contains("Ashford"); })) << "there is room between the castles";
   LookFrom(nearby);
   EXPECT_TRUE(Until([&] { return names().empty(); }));
 }

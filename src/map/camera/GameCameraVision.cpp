@@ -40,6 +40,11 @@ Vector2Int TileAt(Vector3 place) { return MapUtils::WorldPosToGridPos(place); }
 
 }  // namespace
 
+float GameCameraVision::ShareOfHighest() const {
+  const float from = cameraLodItemList[cameraLodItemList.size() - 2].distancXFov;
+  return std::clamp((visionDistanceXFov - from) / (CameraLodLimitMax().distancXFov - from), 0.0f, 1.0f);
+}
+
 void GameCameraVision::Describe(Engine::Fields& fields) {
   fields("theCamera", theCamera);
   fields("zommSpeed", zommSpeed);

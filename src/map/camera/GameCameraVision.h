@@ -62,6 +62,8 @@ class GameCameraVision : public Engine::Component {
   const MapCameraLodItem& CurLodItem() const { return *curLodItem; }
   float GetVisionLodDistance() const { return visionDistanceXFov; }
   int32_t GetVisionLodId() const { return curLodItem->id; }
+  // Of the way through the highest level, where the map of the whole world is.
+  float ShareOfHighest() const;
 
   void InitVision();
   void UpdateVisionDisFov();

@@ -2,9 +2,11 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "map/data/MapBigCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/Country.h"
 #include "map/grid/MapUtils.h"
+#include "model/GameData.h"
 
 namespace HotFix_Project {
 
@@ -34,7 +36,9 @@ int32_t WhoIs(const MapSceneGameData& scene, int32_t x, int32_t z) {
   if (Country::IsSite(x, z)) {
     Vector2Int middle =
         Vector2Int(Country::BlockOf(x), Country::BlockOf(z)) * Country::block + Country::middle;
-    if (scene.GetCityData(middle.x, middle.y)) return City;
+    if (scene.GetCityData(middle.x, middle.y) ||
+        GameData::Instance().MapBigData->GetBigCityByPos(middle.x, middle.y))
+      return City;
     if (!Country::IsRoad(x, z)) return Site;
   }
   if (Country::IsRoad(x, z)) return Road;

@@ -225,7 +225,10 @@ void MapGroundController::UpdateController() {
   high = glm::min(high, glm::min(Vector2Int(*MapConfig::MAP_ROWS, *MapConfig::MAP_COLS) + beyond,
                                  low + textureLands - 2 * patchLands));
   // Borders stay readable between woods and fields.
-  float wide = std::clamp(vision.visionDistanceXFov / 900, 1.0f, 2.6f);
+  const float share = vision.ShareOfHighest(),
+              wide = share > 0 ? Engine::Mix(0.7f, 2.6f, share)
+                               : std::clamp(vision.visionDistanceXFov / 900, 1.0f, 2.6f);
+  Engine::Shader::Find("Res/Shaders/MapChart").values.floats.Set("_Paper", Engine::Mix(0.1f, 1, share));
   Engine::Shader::Find("Res/Shaders/LandBorder").values.floats.Set("_Wide", wide);
   // The ground has to be there at once, the scenery comes as time allows.
   ShowGround(low, high);

@@ -11,10 +11,11 @@ using namespace Engine;
 
 const Vector3 MapPiece::right(1, 0, 0), MapPiece::up(0, 0.6f, 0.8f), MapPiece::ahead(0, -0.8f, 0.6f);
 
-void MapPiece::AddTo(Mesh& mesh, Sprite& sprite, Vector3 place, float size) {
+void MapPiece::AddTo(Mesh& mesh, Sprite& sprite, Vector3 place, float size, bool lies) {
+  const Vector3 along = lies ? up - ahead * (up.y / ahead.y) : up;
   std::vector<Vertex> corners = sprite.SceneMesh().vertices;
   for (Vertex& corner : corners)
-    corner.position = place + (right * corner.position.x + up * corner.position.y) * size;
+    corner.position = place + (right * corner.position.x + along * corner.position.y) * size;
   mesh.AddQuad(corners[0], corners[1], corners[2], corners[3]);
 }
 

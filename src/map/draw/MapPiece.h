@@ -15,8 +15,9 @@ class MapPiece : public Engine::SpriteRenderer {
   // In which pieces' pictures are taken: to the right, up, and away from the eye.
   static const Engine::Vector3 right, up, ahead;
 
-  // One that stands still, for a mesh of many.
-  static void AddTo(Engine::Mesh& mesh, Engine::Sprite& sprite, Engine::Vector3 place, float size);
+  // One that stands still, or lies flat, for a mesh of many.
+  static void AddTo(Engine::Mesh& mesh, Engine::Sprite& sprite, Engine::Vector3 place, float size,
+                    bool lies = false);
   // Still pieces are drawn from the far side on, though their queue would have it the other way round.
   static int32_t OrderAt(float z);
   // From high above they are too small to be worth their time.

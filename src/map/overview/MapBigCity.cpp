@@ -22,12 +22,16 @@ MapCityData* MapBigCity::GetCityData() const {
   return GameData::Instance().MapSceneData->GetCityData(PosX, PosY);
 }
 
+const Game::Protocols::MPlayerCityData* MapBigCity::GetOwnData() const {
+  for (const auto& [id, own] : GameData::Instance().MapSelfData->GetSelfAllCityData())
+    if (own->x == PosX && own->y == PosY) return own.get();
+  return nullptr;
+}
+
 bool MapBigCity::GetIsMyCity() const {
   if (const MapCityData* city = GetCityData()) return city->IsSelf();
   // The near map forgets what is far from where it was last looked at.
-  for (const auto& [id, own] : GameData::Instance().MapSelfData->GetSelfAllCityData())
-    if (own->x == PosX && own->y == PosY) return true;
-  return false;
+  return GetOwnData();
 }
 
 bool MapBigCity::GetIsAllyFriend() const {
@@ -38,7 +42,12 @@ bool MapBigCity::GetIsAllyFriend() const {
 
 void MapBigCity::InitCityMsg() {
   IsSelf = GetIsMyCity();
-  if (const MapCityData* city = GetCityData()) Name = city->Title();
+  if (const MapCityData* city = GetCityData()) {
+    Name = city->Title();
+    Level = city->Level();
+  } else if (const auto* own = GetOwnData()) {
+    Level = own->level.value_or(0);
+  }
   if (IsSelf) Name = MapCityData::TitleOfOwn(!IsMainCity);
   SetCityAppearance();
 }

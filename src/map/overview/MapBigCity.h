@@ -7,6 +7,10 @@
 #include "engine/base/Math.h"
 #include "map/draw/GenerateBlockTool.h"
 
+namespace Game::Protocols {
+struct MPlayerCityData;
+}
+
 namespace HotFix_Project {
 
 class MapCityData;
@@ -20,6 +24,7 @@ class MapBigCity {
   int32_t PosX, PosY;     // its middle tile
   std::string AlianceID;  // empty for none
   std::string Name;       // as the near map has come to know it, or empty
+  int32_t Level = 0;      // likewise
   bool IsSelf = false, IsAllyFriend = false;
   bool IsMainCity, IsLeaderCity;
   PlanColorType PlanType = PlanColorType::None;
@@ -40,6 +45,7 @@ class MapBigCity {
   Engine::Vector2Int GetWorldPos() const;
 
  private:
+  const Game::Protocols::MPlayerCityData* GetOwnData() const;
   void SetCityAppearance();
 };
 

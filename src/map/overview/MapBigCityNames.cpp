@@ -4,8 +4,11 @@
 
 #include "engine/kit/DrawPanel.h"
 #include "engine/scene/Object.h"
+#include "map/camera/MapCameraController.h"
+#include "map/data/MapManager.h"
 #include "map/draw/MapResController.h"
 #include "map/overview/MapBigCity.h"
+#include "map/overview/MapBigCityRender.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
@@ -15,9 +18,11 @@ using namespace Engine;
 namespace {
 
 constexpr const char* path = "Res/Prefabs/UI/MapCore/Component/MapBigCityName.prefab";
-// What a name takes of the ground, where it would lie on a roof, and how far it is below the middle of an area.
-constexpr Vector2 room{44, 13}, roof{16, 28};
-constexpr float below = 7;
+constexpr int32_t ribbonEnd = 36;
+// What a name takes of the ground, seen from the highest.
+constexpr Vector2 letters{39, 9};
+// How far a hall reaches over, under and beside its middle, as seen on the ground.
+constexpr float over = 2.45f, under = 1.2f, aside = 1.2f;
 
 // The own ones first, then the heads of alliances.
 int32_t RankOf(const MapBigCity& city) { return city.IsSelf ? 0 : city.IsLeaderCity ? 1 : 2; }
@@ -28,7 +33,8 @@ void MapBigCityNameWindow::UpdateShowInfo(const std::any& data) {
   const MapBigCity& city = *std::any_cast<const MapBigCity*>(data);
   name->SetText(city.Name);
   name->SetTone(city.IsSelf ? Tone::Usual : city.IsAllyFriend ? Tone::Friend : Tone::Text);
-  ribbon->SetActive(city.IsSelf);
+  ribbon->SetSpriteName(city.IsSelf ? "ribbon" : "ribbonTeal");
+  ribbon->SetWidth(static_cast<int32_t>(name->PrintedSize().x) + 2 * ribbonEnd);
 }
 
 MapBigCityNames::MapBigCityNames() {
@@ -61,6 +67,9 @@ void MapBigCityNames::Show(const MapBigCityData::Cities& cities, Rect view) {
     Vector2 place;
   };
   std::vector<Named> castles, chosen;
+  const auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
+  const Vector2 room = letters * (vision.visionDistanceXFov / vision.CameraLodLimitMax().distancXFov);
+  auto below = [&](const MapBigCity& city) { return under * MapBigCityRender::SizeOf(city) + room.y / 2; };
   for (const auto& [index, city] : cities)
     if (const Vector2 place(city->GetWorldPos()); !city->CityTemplatePath.empty() && view.Contains(place))
       castles.push_back({index, city.get(), place});
@@ -74,7 +83,9 @@ void MapBigCityNames::Show(const MapBigCityData::Cities& cities, Rect view) {
     // The next castle towards us would have the name on its roof.
     auto stands = [&](const Named& other) {
       const Vector2 way = one.place - other.place;
-      return std::abs(way.x) < roof.x && way.y > 0 && way.y < roof.y;
+      const float size = MapBigCityRender::SizeOf(*other.city);
+      return std::abs(way.x) < room.x / 2 + aside * size && way.y > 0 &&
+             way.y < below(*one.city) + room.y / 2 + over * size;
     };
     if (std::ranges::none_of(chosen, touches) && (one.city->IsSelf || std::ranges::none_of(castles, stands)))
       chosen.push_back(one);
@@ -93,7 +104,7 @@ void MapBigCityNames::Show(const MapBigCityData::Cities& cities, Rect view) {
     if (!window) window = waiting.Take();
     if (!window) window = Make();
     window->SetData(one.city);
-    window->Anchor()->SetPosition({one.place.x, 0, one.place.y - below});
+    window->Anchor()->SetPosition({one.place.x, 0, one.place.y - below(*one.city)});
     window->Anchor()->SetActive(true);
     shown[one.index] = std::move(window);
   }

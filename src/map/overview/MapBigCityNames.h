@@ -1,4 +1,4 @@
-// Whose the castles on the zoomed-out map are: the player's own bear a ribbon, others the names by which the near
+// Whose the castles on the zoomed-out map are: the player's own bear a red ribbon, others the names by which the near
 // map has come to know them, as many as stand beside each other without touching.
 #pragma once
 
@@ -7,6 +7,7 @@
 #include "engine/base/Idle.h"
 #include "engine/base/Ref.h"
 #include "engine/kit/Label.h"
+#include "engine/kit/SpriteWidget.h"
 #include "map/data/MapBigCityData.h"
 #include "ui/panel/BasePanelFollowWindow.h"
 #include "ui/panel/WindowOf.h"
@@ -14,7 +15,7 @@
 namespace HotFix_Project {
 
 struct MapBigCityNameParts {
-  Engine::Ref<Engine::Object> ribbon;
+  Engine::Ref<Engine::SpriteWidget> ribbon;
   Engine::Ref<Engine::Label> name;
 };
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "config/CityTables.h"
+#include "engine/base/Text.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -10,6 +12,7 @@
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/overview/MapBigCity.h"
+#include "map/overview/MapOverview.h"
 
 namespace HotFix_Project {
 
@@ -17,12 +20,11 @@ using namespace Engine;
 
 namespace {
 
-// The own one stands out. The others leave room for their neighbours.
-constexpr float modelScale = 6.5f, ownScale = 8.5f, heightOverGround = 10;
+// Areas are lines around the land from below, and broad patches of colour from high above.
+constexpr float lowestBorder = 1, highestBorder = 0.7f, lowestArea = 0.14f, highestArea = 0.3f;
+constexpr const char* yard = "CityGround";
 // A block's template covers one tile.
 constexpr float areaScale = MapBigCity::blockTiles;
-// Areas are seen from far away, and through them the ground.
-constexpr float borderAlpha = 0.7f, areaAlpha = 0.3f;
 // How far a city reaches over the middle of its area: a model stands up into the picture.
 constexpr float reach = 15, height = 35;
 
@@ -38,16 +40,33 @@ Rect MapBigCityRender::View() {
   return {left.x - reach, near.z - height, right.x - left.x + 2 * reach, left.z - near.z + height + reach};
 }
 
+// The own hall stands out, the others leave room for their neighbours.
+float MapBigCityRender::SizeOf(const MapBigCity& city) {
+  const float share = MapManager::Instance().cameraCtrl->CameraVision().ShareOfHighest();
+  return city.IsSelf ? Mix(3.6f, 6.2f, share) : Mix(3.2f, 5.4f, share);
+}
+
 const MapBigCityRender::Look& MapBigCityRender::LookOf(const std::string& path) {
   auto found = std::ranges::find(looks, path, &Look::path);
   if (found != looks.end()) return *found;
   Look& look = looks.emplace_back(path);
   Object* one = path.empty() ? nullptr : MapResController::GetMapGameObj(path);
   if (!one) return look;
-  if (const auto* piece = one->GetBelow<MapPiece>(true)) look.model = piece->sprite;
+  for (const MapPiece* piece : one->GetAllBelow<MapPiece>(true)) {
+    const bool isPart = &piece->object != one;
+    look.pieces.push_back({piece->sprite, isPart ? piece->object.LocalPosition() : Vector3(0),
+                           isPart ? piece->object.LocalScale().x : 1, piece->lies});
+  }
   if (const auto* block = one->GetBelow<LandBlock>(true)) look.area = block->SharedMaterial();
   MapResController::RecycleMapGameObj(one, path);
   return look;
+}
+
+// As on the near map, where its level is known.
+std::string MapBigCityRender::HallOf(const MapBigCity& city) {
+  const MetaBuilding* hall = MetaBuilding::GetMetaBuildingByLevel(city.Level);
+  const Game::Meta::MetaModel* model = hall ? Game::Meta::MetaModel::Get(hall->model) : nullptr;
+  return model ? Format(MapResController::CityResPath, {model->str}) : city.CityTemplatePath;
 }
 
 void MapBigCityRender::Build() {
@@ -65,18 +84,28 @@ void MapBigCityRender::Build() {
   shownCount = static_cast<int32_t>(shown.size());
   // The near ones stand before the others.
   std::ranges::stable_sort(shown, [](auto& a, auto& b) { return a.first.y > b.first.y; });
+  const float share = MapManager::Instance().cameraCtrl->CameraVision().ShareOfHighest();
+  const float borderAlpha = Mix(lowestBorder, highestBorder, share),
+              areaAlpha = Mix(lowestArea, highestArea, share);
+  auto add = [&](const std::string& path, Vector3 middle, float size) {
+    for (const Piece& piece : LookOf(path).pieces) {
+      if (!piece.sprite) continue;
+      modelTexture = piece.sprite->texture;
+      MapPiece::AddTo(*models, *piece.sprite, middle + piece.place * size, piece.size * size, piece.lies);
+    }
+  };
   for (const auto& [place, city] : shown) {
-    const Vector3 middle(place.x, heightOverGround, place.y);
+    const Vector3 middle(place.x, 0, place.y);
     areaMaterial = LookOf(city->PlanTemplatePath).area;
     // The own one as on the near map, to be found at a glance.
     const Color border = city->IsSelf ? LandBlock::ColorsOf(MapNodeRelation::SELF).border
                                       : city->PlanColor.WithAlpha(borderAlpha);
     LandBlock::AddTo(*areas, glm::scale(glm::translate(Matrix(1), middle), Vector3(areaScale)),
                      city->PlanBorders, border, city->PlanColor.WithAlpha(areaAlpha));
-    Sprite* model = LookOf(city->CityTemplatePath).model;
-    if (!model) continue;
-    modelTexture = model->texture;
-    MapPiece::AddTo(*models, *model, middle, city->IsSelf ? ownScale : modelScale);
+    if (!city->CityTemplatePath.empty())
+      add(HallOf(*city), middle, SizeOf(*city));
+    else if (!MapOverview::IsInSymbols())
+      add(Format(MapResController::CityResPath, {yard}), middle, 1);
   }
 }
 

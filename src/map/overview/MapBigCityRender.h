@@ -13,6 +13,8 @@ class MapBigCityRender : public Engine::Renderer {
 
   // The ground on whose cities something may be seen.
   static Engine::Rect View();
+  // Of a hall: 1 is that of the near map.
+  static float SizeOf(const MapBigCity& city);
   void Changed() { isBuilt = false; }  // a city has come, or looks different
   int32_t ShownCount() const { return shownCount; }
 
@@ -22,12 +24,19 @@ class MapBigCityRender : public Engine::Renderer {
 
  private:
   // What a template shows, found in one instance of it.
+  struct Piece {
+    Engine::Ref<Engine::Sprite> sprite;
+    Engine::Vector3 place;
+    float size;
+    bool lies;
+  };
   struct Look {
     std::string path;
-    Engine::Ref<Engine::Sprite> model;
+    std::vector<Piece> pieces;
     Engine::Ref<Engine::Material> area;
   };
   const Look& LookOf(const std::string& path);
+  static std::string HallOf(const MapBigCity& city);
   void Build();
 
   std::vector<Look> looks;

@@ -24,6 +24,12 @@ namespace HotFix_Project {
 using namespace Game::Protocols;
 using Engine::Vector2Int;
 
+bool MapOverview::IsInSymbols() {
+  constexpr float from = 0.4f;
+  const MapCameraController* camera = MapManager::Instance().cameraCtrl;
+  return camera && camera->CameraVision().ShareOfHighest() > from;
+}
+
 MapOverview::MapOverview() {
   // The wheel leads here, too.
   if (const MapCameraController* camera = MapManager::Instance().cameraCtrl)
@@ -32,7 +38,8 @@ MapOverview::MapOverview() {
 MapOverview::~MapOverview() { MapOverview::Dispose(); }
 
 void MapOverview::UpdateController() {
-  const MapCameraController* camera = MapManager::Instance().cameraCtrl;
+  const MapManager& map = MapManager::Instance();
+  const MapCameraController* camera = map.cameraCtrl;
   if (!camera) return;
   bool isFar = camera->GetVisionLodId() == GameCameraVision::CameraLodLimitMax().id;
   if (isFar != isShown) Switch(isFar);
@@ -40,6 +47,7 @@ void MapOverview::UpdateController() {
   cities->FlushCityInfo();
   area->FlushServerArea();
   ground->FlushGround();
+  if (map.groundCtrl) map.groundCtrl->SetSceneryVisible(!IsInSymbols());
 }
 
 void MapOverview::Switch(bool isNowShown) {
@@ -60,7 +68,7 @@ void MapOverview::Switch(bool isNowShown) {
   }
   ground->SetBigGroungVisible(isShown);
   MapResController::CityBigContainer().SetActive(isShown);
-  if (map.groundCtrl) map.groundCtrl->SetSceneryVisible(!isShown);
+  if (map.groundCtrl && !isShown) map.groundCtrl->SetSceneryVisible(true);
   for (Engine::Object* near :
        {&MapResController::CityContainer(), &MapResController::TerritoryContainer(),
         &MapResController::MapEventContainerTran(), &GameInstance::ArmyRootTran(), HUDRoot::Get().go.Get()})
@@ -86,9 +94,14 @@ namespace {
 void Keep(int32_t x, int32_t y, const std::string& alliance, bool isMain, bool isLeader) {
   int32_t index = MapUtils::GetIndexFromGrid(x, y);
   if (index < 0) return;  // beyond this map
+  MapBigCityData& known = *GameData::Instance().MapBigData;
+  const bool isNew = !known.GetBigCityByPos(x, y);
   auto city = std::make_shared<MapBigCity>(x, y, alliance, isMain, isLeader);
   city->InitCityMsg();
-  GameData::Instance().MapBigData->UpdateBigCity(index, std::move(city));
+  known.UpdateBigCity(index, city);
+  // The near map has made room for those that it knows.
+  MapGroundController* ground = MapManager::Instance().groundCtrl;
+  if (isNew && ground && !city->GetCityData()) ground->Refresh({x, y});
 }
 
 void ColourAreas() {

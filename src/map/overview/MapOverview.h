@@ -24,6 +24,8 @@ class MapOverview : public IMapController {
   void UpdateController() override;  // once a frame
   void Dispose() override;
 
+  // Whether it is seen from so high that one tree stands for a wood. Below, the land looks as on the near map.
+  static bool IsInSymbols();
   // Cities for this view. They are kept also before anybody has looked at it.
   static void Receive(const Game::Protocols::GcSendScalingCityList& message);
 
