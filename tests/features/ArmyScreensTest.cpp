@@ -166,8 +166,19 @@ TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
   EXPECT_TRUE(manager.form.armySetoutContext);
   EXPECT_GT(SliderOf(0).Value(), 0);
   Tap(Named(formation, "returnBtn"));
-  EXPECT_TRUE(Until([] { return !IsOpen(formation); }));
+  constexpr int32_t armies = PanelID::ArmyChoosePanel;
+  ASSERT_TRUE(Until([] { return IsOpen(armies) && !IsOpen(formation); }));
   EXPECT_FALSE(manager.form.armySetoutContext);
+
+  // The same way without an order.
+  PanelUtils::ClosePanel(armies);
+  ASSERT_TRUE(Until([] { return !IsOpen(armies); }));
+  Open(armies);
+  Tap(*Named(armies, "armyGrid").Get<UIBaseListComponent>()->GetItemData(0)->Obj());
+  ASSERT_TRUE(Until([] { return IsOpen(formation) && !IsOpen(armies); }));
+  Frame(30);
+  Tap(Named(formation, "returnBtn"));
+  EXPECT_TRUE(Until([] { return IsOpen(armies) && !IsOpen(formation); }));
 }
 
 // The way back decides as the button does: whoever is picked leads from now on, also if he does already.

@@ -8,6 +8,7 @@
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/heroes/HeroStage.h"
+#include "features/heroes/HeroThings.h"
 #include "features/heroes/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages.h"
@@ -221,8 +222,8 @@ TEST_F(HeroScreens, ReadOnOnlyWhileTheBooksAreOpen) {
   EXPECT_EQ(read, before);
 }
 
-// Each tap on a chronicle is one, however slow the link. Whoever slides off a held one has not tapped it, and his
-// next tap counts.
+// Each tap on a chronicle is one, and a held one is read on at its pace, however slow the link. The answer leads
+// back to the chronicles. Whoever slides off a held one has not tapped it, and his next tap counts.
 TEST_F(HeroScreens, ReadOneBookForEachTap) {
   std::atomic<int32_t> read = 0;
   server.Answer<CgHeroAddExp>([&](const CgHeroAddExp& request) {
@@ -239,19 +240,26 @@ TEST_F(HeroScreens, ReadOneBookForEachTap) {
     Tap(CellSaying(books, "XP+100"));
     Frame(30);
   }
+  Tap(Named(PanelID::HeroDetailPanel, "levelUpBtn2"));
+  Frame(5);
+  EXPECT_FALSE(Named(PanelID::HeroDetailPanel, "levelUpBg").IsActive());
   server.HoldAnswers(false);
   EXPECT_TRUE(Until([&] { return read == 3; }));
   Frame(60);
   EXPECT_EQ(read, 3);
+  EXPECT_TRUE(Named(PanelID::HeroDetailPanel, "levelUpBg").IsActive());
 
   const Engine::Object& book = CellSaying(books, "XP+100");
   const Engine::Vector2 place(
       UIManager::GetInst()->uiRoot->object.PointToLocal(book.Get<Engine::Widget>()->WorldCenter()));
+  server.HoldAnswers(true);
   Engine::Input().Press(place + Engine::Vector2(960, 540));
-  ASSERT_TRUE(Until([&] { return read > 3; }));
+  Frame(200);
   Engine::Input().Move({5, 5});
   Frame(5);
   Engine::Input().Release();
+  server.HoldAnswers(false);
+  ASSERT_TRUE(Until([&] { return read >= 3 + 2; }));
   Frame(100);
   const int32_t before = read;
   Tap(CellSaying(books, "XP+100"));
@@ -288,6 +296,14 @@ TEST_F(HeroScreens, BuyAsManyChroniclesAsAreChosen) {
   Tap(Named(shop, "buyBtn"));
   EXPECT_TRUE(Until([] { return !IsOpen(shop); }));
   EXPECT_EQ(bought, "7:0 ");
+}
+
+TEST_F(HeroScreens, TellSharesAsPercentages) {
+  Game::Meta::MetaItem ring = *Game::Meta::MetaItem::Get(5051);
+  ring.param2 = {{30100, 0.1f}, {30101, 0.05f}, {20001, 12.5f}};
+  std::string told;
+  for (const HeroThing::Property& property : HeroThing(ring).properties) told += property.value + " ";
+  EXPECT_EQ(told, "10% 5% 12.5 ");
 }
 
 TEST_F(HeroScreens, TellHowFarOthersWouldBringAHero) {

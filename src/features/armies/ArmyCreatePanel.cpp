@@ -245,10 +245,11 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   }
   void OnClickReturnBtnOrMaskAction() override {
     ArmyManager& manager = ArmyManager::Instance();
-    auto order = manager.form.armySetoutContext;
-    bool cameFromChoice = manager.form.openFrom == NewArmyOpenFrom::NewChooseArmy;
+    const NewArmyPanelOpenForm form = manager.form;
     manager.Forget();
-    if (cameFromChoice && order) OpenOtherPanel(PanelID::ArmyChoosePanel, *order);
+    if (form.openFrom == NewArmyOpenFrom::NewChooseArmy)
+      OpenOtherPanel(PanelID::ArmyChoosePanel,
+                     form.armySetoutContext ? std::any(*form.armySetoutContext) : std::any());
     HidePanel();
   }
   void ChangeHero() {

@@ -10,7 +10,7 @@
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
-#include "model/PlayerGameInfo.h"
+#include "model/StateValue.h"
 #include "schema/messages.h"
 
 namespace HotFix_Project {
@@ -20,10 +20,7 @@ using ArmyConfig::ArmyWorkState;
 
 namespace {
 
-const MArmyModuleData::DMapArmyMap* ArmyMap() {
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  return player && player->armyModule ? player->armyModule->armyMap.get() : nullptr;
-}
+auto ArmyMap() { return StateValue(&MPlayerData::armyModule, &MArmyModuleData::armyMap); }
 
 bool Is(const ArmyViewModel& army, const std::string& armyId) {
   return !armyId.empty() && army.ArmyData->id.value_or("") == armyId;
@@ -38,7 +35,7 @@ bool IsIn(const ArmyViewModel& army, ArmyWorkState state) {
 
 void ArmyGameData::InitArmyVM() {
   _armyViewModelList.clear();
-  if (const auto* armies = ArmyMap())
+  if (const auto armies = ArmyMap())
     for (const auto& [id, army] : armies->datas) AddArmyData(army);
 }
 
@@ -62,7 +59,7 @@ ArmyViewModelPtr ArmyGameData::GetSelfArmyVM(const std::string& armyId) const {
 }
 
 std::shared_ptr<MArmyData> ArmyGameData::GetSelfArmyData(const std::string& armyId) const {
-  const auto* armies = ArmyMap();
+  const auto armies = ArmyMap();
   const auto* army = armies ? armies->datas.Find(armyId) : nullptr;
   return army ? *army : nullptr;
 }
@@ -136,9 +133,8 @@ ArmyDetailVOPtr ArmyGameData::CreateSelfMapArmyInfo(const std::string& armyId) {
 
 void ArmyGameData::MapArmyEnterEyeshot(const GcSceneArmyEnterEyeshot& msg) {
   if (!msg.army) return;
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
   std::string armyId = msg.army->id.value_or("");
-  bool isOwn = player && msg.army->ownerId == player->id;
+  bool isOwn = msg.army->ownerId == StateValue(&MPlayerData::id);
   ArmyDetailVOPtr& march = (isOwn ? _mapSelfArmyDic : _mapOtherArmyDic)[armyId];
   if (!march) march = std::make_shared<ArmyDetailVO>();
   march->UpdateArmyInfo(armyId, msg.army, isOwn);

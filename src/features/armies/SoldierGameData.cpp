@@ -11,21 +11,19 @@
 #include "features/buildings/BuildingGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
-#include "model/PlayerGameInfo.h"
+#include "model/StateValue.h"
 
 namespace HotFix_Project {
 
 using Game::Meta::MetaSoldier;
-using Game::Protocols::MSoldierData;
+using namespace Game::Protocols;
 
 namespace {
 
 constinit Engine::Global<int64_t> made;  // view models so far
 
-const Game::Protocols::MSoldierModuleData* Soldiers() {
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  return player ? player->soldierModule.get() : nullptr;
-}
+auto InCity() { return StateValue(&MPlayerData::soldierModule, &MSoldierModuleData::soldierMap); }
+auto Wounded() { return StateValue(&MPlayerData::soldierModule, &MSoldierModuleData::woundedSoldierMap); }
 
 // Calls for every kind of which the map holds a record.
 template <class Map, class Call>
@@ -93,15 +91,15 @@ int64_t TreatmentCardViewModel::HealCost() const {
 // All soldiers
 
 std::shared_ptr<MSoldierData> SoldierGameData::GetSoldierDataByID(int32_t id) const {
-  const auto* soldiers = Soldiers();
-  if (!soldiers || !soldiers->soldierMap) return nullptr;
-  for (const auto& [key, soldier] : soldiers->soldierMap->datas)
+  const auto soldiers = InCity();
+  if (!soldiers) return nullptr;
+  for (const auto& [key, soldier] : soldiers->datas)
     if (soldier && soldier->soldierId == id) return soldier;
   return nullptr;
 }
 
 std::vector<SoldierViewModelPtr> SoldierGameData::GetAllSoldier() const {
-  return Soldiers() ? List<SoldierViewModel>(Soldiers()->soldierMap) : std::vector<SoldierViewModelPtr>();
+  return List<SoldierViewModel>(InCity());
 }
 
 std::vector<SoldierViewModelPtr> SoldierGameData::GetSoldierListByType(int32_t type) const {
@@ -111,8 +109,7 @@ std::vector<SoldierViewModelPtr> SoldierGameData::GetSoldierListByType(int32_t t
 }
 
 std::vector<TreatmentCardViewModelPtr> SoldierGameData::GetAllWoundSoldier() const {
-  return Soldiers() ? List<TreatmentCardViewModel>(Soldiers()->woundedSoldierMap)
-                    : std::vector<TreatmentCardViewModelPtr>();
+  return List<TreatmentCardViewModel>(Wounded());
 }
 
 int64_t SoldierGameData::GetAllSoldierCount() const { return Sum(GetAllSoldier()); }
@@ -125,8 +122,7 @@ int64_t SoldierGameData::PowerOf(int32_t kind, int32_t count) {
 
 int64_t SoldierGameData::GetSoldierPower() const {
   int64_t sum = 0;
-  if (!Soldiers()) return sum;
-  ForEach(Soldiers()->soldierMap, [&](int32_t id, int32_t count) { sum += PowerOf(id, count); });
+  ForEach(InCity(), [&](int32_t id, int32_t count) { sum += PowerOf(id, count); });
   return sum;
 }
 

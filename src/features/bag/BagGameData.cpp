@@ -4,14 +4,13 @@
 
 #include "config/ItemTables.h"
 #include "engine/base/Text.h"
-#include "model/PlayerGameInfo.h"
-#include "schema/records.h"
+#include "model/StateValue.h"
 #include "ui/dialogs/ItemLook.h"
 
 namespace HotFix_Project {
 
 using Game::Meta::MetaItem;
-using Game::Protocols::MBagItemData;
+using namespace Game::Protocols;
 
 namespace {
 
@@ -46,9 +45,9 @@ ItemViewModel::ItemViewModel(const MBagItemData& item, const MetaItem& meta)
 
 Items BagGameData::GetMainBagList() const {
   Items list;
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  if (!player || !player->bagModule || !player->bagModule->bags) return list;
-  for (const auto& [type, bag] : player->bagModule->bags->datas) {
+  const auto bags = StateValue(&MPlayerData::bagModule, &MBagModuleData::bags);
+  if (!bags) return list;
+  for (const auto& [type, bag] : bags->datas) {
     if (!bag || !bag->items) continue;
     for (const auto& [id, item] : bag->items->datas) {
       const MetaItem* meta = item ? MetaItem::Get(item->metaId.value_or(0)) : nullptr;

@@ -1,17 +1,13 @@
 #include "features/bag/CostButton.h"
 
-#include <algorithm>
 #include <set>
 
 #include "Code/Framework/texts/Localization.h"
-#include "config/ItemTables.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Global.h"
 #include "engine/input/Picker.h"
 #include "features/bag/CostConfirmPanel.h"
-#include "features/resources/CurrencyGameData.h"
 #include "features/resources/CurrencyUtils.h"
-#include "model/GameData.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 
@@ -19,11 +15,6 @@ namespace HotFix_Project {
 
 namespace {
 constinit Engine::Global<std::set<GameCurrencyEnum>> spentUnasked;
-
-std::string TextOf(GameCurrencyEnum currency, int64_t amount) {
-  return currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD ? CurrencyUtils::GetDiamondString(amount)
-                                                          : ResourceUtils::GetResourceShowStr(amount);
-}
 }  // namespace
 
 void CostButton::InitShow(Engine::Object* object) {
@@ -35,7 +26,8 @@ void CostButton::InitShow(Engine::Object* object) {
 
 std::string CostButton::CurrencyCountStr() const {
   if (need == 0) return ForceShowCurrencyCount ? "0" : "";
-  return TextOf(CurrencyType, need);
+  return CurrencyType == GameCurrencyEnum::CURRENCY_GIVE_GOLD ? CurrencyUtils::GetDiamondString(need)
+                                                              : ResourceUtils::GetResourceShowStr(need);
 }
 
 void CostButton::UpdateWindow(int64_t newHave, int64_t newNeed) {
@@ -65,41 +57,26 @@ void CostButton::OnClickBtn() const {
 }
 
 void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
-  AskForPrice({.title = button.ConfirmTitleText.empty() ? button.DescText() : button.ConfirmTitleText,
-               .currencyType = button.CurrencyType,
-               .currencyNeedCount = button.CurrencyCount(),
-               .currencyHaveCount = button.CurrencyHave(),
-               .OnOkAction = button.OnConfirmAction});
-}
-
-void BuyUtils::AskForPrice(CostConfirmPanelOpenData question) {
-  const GameCurrencyEnum currency = question.currencyType;
-  if (question.currencyHaveCount < question.currencyNeedCount) return TellShortage(currency);
+  const GameCurrencyEnum currency = button.CurrencyType;
+  if (button.CurrencyHave() < button.CurrencyCount()) return TellShortage(currency);
   if (CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(currency)) {
-    if (question.OnOkAction) question.OnOkAction();
+    if (button.OnConfirmAction) button.OnConfirmAction();
     return;
   }
-  const int64_t price = question.currencyNeedCount;
-  question.content = LocalizationManager::GetContent("public436", TextOf(currency, price),
-                                                     CurrencyUtils::GetCurrencyShowName(currency));
-  question.okBtn = LocalizationManager::GetContent("public001");
-  ShowDialog<ME_CostConfirmPopup>(std::move(question));
+  ShowDialog<ME_CostConfirmPopup>(
+      {.title = button.ConfirmTitleText.empty() ? button.DescText() : button.ConfirmTitleText,
+       .content = LocalizationManager::GetContent("public436", button.CurrencyCountStr(),
+                                                  CurrencyUtils::GetCurrencyShowName(currency)),
+       .okBtn = LocalizationManager::GetContent("public001"),
+       .currencyType = currency,
+       .currencyNeedCount = button.CurrencyCount(),
+       .currencyHaveCount = button.CurrencyHave(),
+       .OnOkAction = button.OnConfirmAction});
 }
 
 void BuyUtils::TellShortage(GameCurrencyEnum currency) {
-  if (currency == GameCurrencyEnum::CURRENCY_GIVE_GOLD) return TellTooFewDiamonds();
-  NoticeUtils::ShowErrorNotice(CurrencyUtils::GetShortageText(currency));
-}
-
-int32_t BuyUtils::MostAffordable(const Game::Meta::MetaItem& item) {
-  const int64_t diamonds =
-      GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
-  int64_t most = item.price > 0 ? diamonds / item.price : INT32_MAX;
-  if (item.maxStack > 0) most = std::min<int64_t>(most, item.maxStack);
-  return static_cast<int32_t>(std::clamp<int64_t>(most, 1, INT32_MAX));
-}
-
-void BuyUtils::TellTooFewDiamonds() {
+  if (currency != GameCurrencyEnum::CURRENCY_GIVE_GOLD)
+    return NoticeUtils::ShowErrorNotice(CurrencyUtils::GetShortageText(currency));
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("public308"),
                                .content = LocalizationManager::GetContent("keychat042"),
                                .okBtn = "public933"});

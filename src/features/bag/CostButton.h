@@ -14,10 +14,6 @@
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
 
-namespace Game::Meta {
-struct MetaItem;
-}
-
 namespace HotFix_Project {
 
 struct CostButtonParts {
@@ -49,14 +45,10 @@ class CostButton : public WindowOf<CostButtonParts, BasePanelWindow> {
   int64_t have = 0, need = 0;
 };
 
-struct CostConfirmPanelOpenData;
 struct BuyUtils {
   // What a tap on a price does: too few diamonds are told, and else the player is asked first.
   static void CostButtonDefaultBehaviour(const CostButton& button);
-  static void AskForPrice(CostConfirmPanelOpenData question);       // which gets its words there
-  static int32_t MostAffordable(const Game::Meta::MetaItem& item);  // at least one, whose price is red then
   static void TellShortage(GameCurrencyEnum currency);
-  static void TellTooFewDiamonds();
   static void TellNoRecharge();
 };
 

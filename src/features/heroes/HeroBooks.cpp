@@ -83,10 +83,9 @@ class HeroBooks : public HeroTab {
   }
 
  private:
-  static bool Read(const MetaItem& book, int32_t count, Game::Net::Answered answered = {}) {
-    return NetManager::Instance().SendOrTell(
-        Game::Protocols::CgHeroAddExp{.heroId = Heroes().selectHeroID, .itemMetaId = book.id, .count = count},
-        std::move(answered));
+  static bool Read(const MetaItem& book, int32_t count) {
+    return NetManager::Instance().SendOrTell(Game::Protocols::CgHeroAddExp{
+        .heroId = Heroes().selectHeroID, .itemMetaId = book.id, .count = count});
   }
   void OnTapped(const Book& book) {
     if (std::exchange(hasReadOn, false)) return;  // that was the end of holding it
@@ -107,23 +106,14 @@ class HeroBooks : public HeroTab {
     timer =
         CallEvery(this, untilReadingOn, std::max(setting.expRefresh, 1), forever, {this, &HeroBooks::ReadOn});
   }
-  // As far as he can learn from it. On a slow link he waits until it is known how far he has come.
   void ReadOn() {
-    if (!held || isReading) return;
     hasReadOn = true;
-    const HeroViewModelPtr hero = Heroes().SelectHero();
-    const int32_t count =
-        std::min({MetaSetting::Inst()->expRefreshNum, GameData::Instance().BagData->GetItemCount(held->id),
-                  hero ? HeroUtils::GetBooksToHighestLevel(*hero, *held) : 0});
-    isReading = count > 0 && Read(*held, count, [self = Ref<HeroBooks>(this)](const auto&) {
-                  if (self) self->isReading = false;
-                });
-    if (!isReading) Leave();
+    if (!Read(*held, MetaSetting::Inst()->expRefreshNum)) Leave();
   }
 
   WindowOf<BooksParts, BasePanelWindow> window;
   const MetaItem* held = nullptr;
-  bool hasReadOn = false, isReading = false;
+  bool hasReadOn = false;
   TimerHandle timer;
 };
 

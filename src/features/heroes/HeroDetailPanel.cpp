@@ -230,8 +230,13 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     equipment->Show();
   }
 
+  // Also whenever he has read one, or some were bought. They stay open until he has learnt all that he can.
   void ShowBooks() {
-    if (hero->Level >= HighestLevel()) return Refuse("已到达等级上限，无法升级");
+    window->tabs->SetOption(Attributes, false);
+    if (hero->Level >= HighestLevel()) {
+      CloseBooks();
+      return Refuse("已到达等级上限，无法升级");
+    }
     window->levelUpBg->SetActive(true);
     window->detailPanel->SetActive(false);
     books->Show();
@@ -241,7 +246,6 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     window->levelUpBg->SetActive(false);
     window->detailPanel->SetActive(window->tabs->Current() == Attributes);
   }
-  // The books stay open until he has learnt all that he can.
   void OnGrown() {
     const auto [level, power] = std::pair(hero->Level, shownPower);
     if (!FindHero()) return;
@@ -252,17 +256,14 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
       stage.Greet();
       GameSounds::Play(AudioConst::HERO_STAR_UP);
     }
-    if (!window->levelUpBg->IsActive()) return;
-    if (hero->Level < HighestLevel()) return books->Show();
-    CloseBooks();
-    Refuse("已到达等级上限，无法升级");
+    ShowBooks();
   }
   void OnParted() {
     if (!Heroes().HasHero(hero->Id)) HidePanel();
   }
   void OnBookRefused(const BizReqError&, const CgHeroAddExp&) { books->Leave(); }
   void OnBought() {
-    if (window->levelUpBg->IsActive()) books->Show();
+    if (FindHero()) ShowBooks();
   }
 
   // What can become of him

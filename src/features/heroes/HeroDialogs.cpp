@@ -75,12 +75,6 @@ struct ItemPickerParts {
   Ref<UITextImageScaleComponent> fitUpBtn;
 };
 
-// Several that are alike lie in one place.
-std::string NameOf(const ItemViewModel& item) {
-  const std::string name = LocalizationManager::GetContent(item.Meta->name);
-  return item.Count > 1 ? name + " " + LocalizationManager::GetContent("x{0}", item.Count) : name;
-}
-
 template <int32_t panelId, const ItemPicker& picker>
 class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   using UIPanel<panelId, WindowOf<ItemPickerParts>>::window;
@@ -111,7 +105,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
       places.push_back({.icon = shown.icon,
                         .frame = HeroUtils::GetSkillQualityOnResolvePanel(shown.quality),
                         .label = picker.label(*items[i]->Meta),
-                        .name = NameOf(*items[i]),
+                        .name = shown.name,
                         .isSelect = i == chosen});
     }
     window->grid->SetDataList(MakeDataList(places));

@@ -5,7 +5,6 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "config/CityTables.h"
-#include "config/HeroLearning.h"
 #include "config/SettingTables.h"
 #include "config/StoryTables.h"
 #include "engine/base/Text.h"
@@ -13,7 +12,7 @@
 #include "features/officials/OfficialGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
-#include "model/PlayerGameInfo.h"
+#include "model/StateValue.h"
 
 namespace HotFix_Project {
 
@@ -27,9 +26,8 @@ constexpr int32_t command = 20000, stamina = 20003;
 constexpr int32_t attributes[] = {20001, 20002, 20004, 20003, 20005};  // in the order in which they are added
 constexpr int32_t soldiersOfHero = 31004, soldiersOfPlayer = 10043, strengthOfHero = 11004;
 
-const Game::Protocols::MHeroModuleData::DMapHeroMap* HeroMap() {
-  const auto& player = PlayerGameInfo::Instance().PlayerData();
-  return player && player->heroModule ? player->heroModule->heroMap.get() : nullptr;
+auto HeroMap() {
+  return StateValue(&Game::Protocols::MPlayerData::heroModule, &Game::Protocols::MHeroModuleData::heroMap);
 }
 
 OfficialGameData::PostsOfHeroes HeroesWithOffice() {
@@ -85,7 +83,7 @@ bool HeroViewModelOfficialComparer::operator()(const HeroViewModelPtr& first,
 // Who there is
 
 std::shared_ptr<MHeroData> HeroGameData::GetHeroDataById(const std::string& id) const {
-  const auto* heroes = HeroMap();
+  const auto heroes = HeroMap();
   const auto* hero = heroes ? heroes->datas.Find(id) : nullptr;
   return hero ? *hero : nullptr;
 }
@@ -107,13 +105,13 @@ int32_t HeroGameData::OfficeOf(const std::string& id) {
 }
 
 int32_t HeroGameData::GetSelfHeroCount() const {
-  const auto* heroes = HeroMap();
+  const auto heroes = HeroMap();
   return heroes ? static_cast<int32_t>(heroes->datas.Count()) : 0;
 }
 
 std::vector<HeroViewModelPtr> HeroGameData::GetHeroList() const {
   std::vector<HeroViewModelPtr> list;
-  if (const auto* heroes = HeroMap())
+  if (const auto heroes = HeroMap())
     for (const auto& [id, hero] : heroes->datas)
       if (hero) list.push_back(std::make_shared<HeroViewModel>(*hero));
   return list;
@@ -182,7 +180,8 @@ int32_t HeroGameData::MostStars(const HeroViewModel& hero) {
 }
 
 int32_t HeroGameData::HighestLevel(const HeroViewModel& hero) {
-  return Game::Meta::HighestLevel({.level = hero.Level, .stars = hero.Star});
+  const MetaLevel* row = MetaLevel::Get(hero.Star);
+  return row ? row->heroStarLevel : hero.Level;
 }
 
 HeroStars HeroGameData::GetStars(const HeroViewModel& hero, int64_t experience) {

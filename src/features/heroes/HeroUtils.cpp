@@ -3,7 +3,6 @@
 #include <span>
 
 #include "Code/Framework/texts/Localization.h"
-#include "config/HeroLearning.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "engine/base/Log.h"
@@ -82,10 +81,6 @@ Engine::Color HeroUtils::GetHeroNameTextColor(int32_t quality) {
 }
 Engine::Color HeroUtils::GetHeroEquipNameTextColor(const MetaItem& item) {
   return GetHeroNameTextColor(static_cast<int32_t>(item.itemColor));
-}
-
-int32_t HeroUtils::GetBooksToHighestLevel(const HeroViewModel& hero, const MetaItem& book) {
-  return Game::Meta::BooksToHighestLevel({hero.Level, hero.Star, hero.LevelExp}, book);
 }
 
 // Texts

@@ -31,9 +31,6 @@ struct HeroUtils {
   static Engine::Color GetHeroNameTextColor(int32_t quality);
   static Engine::Color GetHeroEquipNameTextColor(const Game::Meta::MetaItem& item);
 
-  // How many chronicles of this kind lead him to his highest level: he learns nothing from more.
-  static int32_t GetBooksToHighestLevel(const HeroViewModel& hero, const Game::Meta::MetaItem& book);
-
   // Texts
   static std::string GetEquipName(const std::string& rawName, int32_t quality);  // "Fine helmet"
   static std::string GetEquipType();  // of the slot chosen on the hero's screen

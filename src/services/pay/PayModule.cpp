@@ -8,8 +8,7 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "model/GameData.h"
-#include "model/PlayerGameInfo.h"
-#include "schema/records.h"
+#include "model/StateValue.h"
 #include "services/pay/PayGameData.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/BaseItemDataWindow.h"
@@ -145,18 +144,15 @@ class PayPanel : public UIPanel<PanelID::PayPanel, WindowOf<PayParts>> {
     ShowGold();
   }
   void ShowGold() {
-    const auto& player = PlayerGameInfo::Instance().PlayerData();
-    const auto* held = player && player->currencyModule ? player->currencyModule->currencyMap.get() : nullptr;
-    const int64_t* gold =
-        held ? held->datas.Find(static_cast<int32_t>(GameCurrencyEnum::CURRENCY_GIVE_GOLD)) : nullptr;
-    window->ResourceNum->SetText(ToText(gold ? *gold : 0));
+    using namespace Game::Protocols;
+    const auto held = StateValue(&MPlayerData::currencyModule, &MCurrencyModuleData::currencyMap);
+    constexpr auto diamonds = static_cast<int32_t>(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
+    window->ResourceNum->SetText(ToText(held ? held->datas.Get(diamonds) : 0));
   }
 };
 
-class PayProcessor : public UIProcessor<PayPanel> {};
-
 }  // namespace
 
-ProcessorList PayModule::ListProcessors() { return New<PayProcessor>(); }
+ProcessorList PayModule::ListProcessors() { return New<UIProcessor<PayPanel>>(); }
 
 }  // namespace HotFix_Project

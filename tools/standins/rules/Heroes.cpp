@@ -85,16 +85,22 @@ void Reckon(const MHeroData& now, MHeroData& changed) {
 
 // What he can become
 
-Learner AsLearner(const MHeroData& hero) {
-  return {hero.level.value_or(1), hero.star.value_or(1), hero.levelExp.value_or(0)};
+int32_t HighestLevel(const MHeroData& hero) {
+  const MetaLevel* row = MetaLevel::Get(hero.star.value_or(1));
+  return row ? row->heroStarLevel : hero.level.value_or(1);
 }
+// How many books of a kind lead him there: more than that would be lost on him.
 int32_t Enough(const MHeroData& hero, const MetaItem& book) {
-  return BooksToHighestLevel(AsLearner(hero), book);
+  int64_t missing = -hero.levelExp.value_or(0);
+  for (int32_t level = hero.level.value_or(1); level < HighestLevel(hero); level++)
+    if (const MetaLevel* step = MetaLevel::Get(level)) missing += step->heroLvlExp;
+  const int64_t each = std::max<int64_t>(Engine::ParseInt64(book.param1).value_or(0), 1);
+  return static_cast<int32_t>(std::clamp<int64_t>((missing + each - 1) / each, 0, INT32_MAX));
 }
 
 void Study(const MHeroData& hero, const MetaItem& book, int32_t count, PlayerData& changes) {
   int32_t level = hero.level.value_or(1);
-  const int32_t highest = HighestLevel(AsLearner(hero));
+  const int32_t highest = HighestLevel(hero);
   int64_t experience = hero.levelExp.value_or(0) + Engine::ParseInt64(book.param1).value_or(0) * count;
   for (const MetaLevel* step = MetaLevel::Get(level);
        step && level < highest && step->heroLvlExp > 0 && experience >= step->heroLvlExp;
