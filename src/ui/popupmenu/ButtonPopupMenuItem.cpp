@@ -147,16 +147,13 @@ void FightButtonPopupMenuItemWindow::UpdateShowStyle(const BtnItemPattern& style
     ground->SetWidth(alone + static_cast<int32_t>(std::max(0.0f, -2 * style.bgPos.x)));
 }
 
-// Somebody else's army may take the land while the player thinks, or one of his own soldiers come home.
+// Somebody else's army may take the land while the player thinks.
 void FightButtonPopupMenuItemWindow::OnShowItem() {
   constexpr double moment = 0.4;
   WindowOf::OnShowItem();
   CallEvery(go, moment, moment, forever, [this] {
     auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
-    if (!data || !target) return;
-    const std::optional<Target> now = (*targetSource)(*data->tile);
-    if (!now) return PopupMenuManager::Instance().HidePopupMenu(false);
-    if (*now != *target) ShowTarget(*data);
+    if (data && target && !(*targetSource)(*data->tile)) PopupMenuManager::Instance().HidePopupMenu(false);
   });
 }
 

@@ -101,8 +101,6 @@ class FightButtonPopupMenuItemWindow
     bool isOutOfReach = false;  // the order would be refused
     std::string order;          // the button says it where nobody is attacked
     std::string story;          // and the card what is known of the place
-
-    bool operator==(const Target&) const = default;
   };
   using TargetSource = std::function<std::optional<Target>(Engine::Vector2Int tile)>;
   static void SetTargetSource(TargetSource source);
