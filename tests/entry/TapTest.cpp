@@ -55,6 +55,7 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
 
   Touch({PlaceOf(city)});
   ASSERT_TRUE(HasMenu()) << "the card of the own city";
+  calm = {};  // he is in a hurry
   Touch({PlaceOf(city)});
   ASSERT_TRUE(HasMenu()) << "two quick taps are one";
   EXPECT_FALSE(MenuButton());
@@ -88,7 +89,7 @@ TEST_F(Tap, LeadsFromTheMapOverItsMenuToASoldierWhoSetsOut) {
   Touch({button});
   EXPECT_FALSE(HasMenu());
   EXPECT_TRUE(AnybodyMarches());
-  Pass(0.9);
+  calm = {};
   Touch({button});
   EXPECT_FALSE(HasMenu()) << "who taps twice means the button with both";
   Pass(0.5);
@@ -118,6 +119,7 @@ TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
     constexpr Engine::Vector2 place{450, 400};  // the sea, where a tap opens nothing that would cover the map
     const Engine::Vector3 seen = groundAt(place);
     tapped.reset();
+    calm = {};
     Touch({place});
     ASSERT_TRUE(tapped);
     EXPECT_LT(glm::distance(*tapped, seen), 0.01f);
