@@ -67,7 +67,7 @@ TEST_P(IslandPicture, IsTheSameWhenOnlyItsChangesAreDrawn) {
     if (frame % 16) continue;
     // A painter that is given another picture begins with all of it.
     painter.DrawSceneQuickly(items, look, whole);
-    ASSERT_LE(DifferenceBetween(painter.memory.Read(partly), painter.memory.Read(whole)), unseenDifference)
+    ASSERT_LE(DifferenceBetween(painter.frames.Read(partly), painter.frames.Read(whole)), unseenDifference)
         << "frame " << frame;
   }
 }
@@ -107,16 +107,16 @@ TEST_F(Island, LeavesNothingOldOnAWindowWhileItIsTouched) {
     const std::vector<Engine::DrawItem>& items = Engine::CollectDrawItems();
     const Engine::SceneLook look = Engine::LookOfScene(items);
     for (const Engine::PixelArea& area : painter.DrawSceneQuickly(items, look, picture))
-      painter.memory.Copy(picture, window, area);
+      painter.frames.Copy(picture, window, area);
     const Engine::Matrix view = Engine::Camera::Main()->View();
     const bool isStill = std::exchange(lastView, view) == view;
     if (frame % 5) continue;
-    const Engine::Image seen = painter.memory.Read(window);
-    ASSERT_EQ(seen.pixels, painter.memory.Read(picture).pixels) << "frame " << frame;
+    const Engine::Image seen = painter.frames.Read(window);
+    ASSERT_EQ(seen.pixels, painter.frames.Read(picture).pixels) << "frame " << frame;
     if (frame % 50 || !isStill) continue;  // a ground that slides is a copy
     Engine::Painter fresh;
     fresh.DrawSceneQuickly(items, look, whole);
-    ASSERT_LE(DifferenceBetween(seen, fresh.memory.Read(whole)), unseenDifference) << "frame " << frame;
+    ASSERT_LE(DifferenceBetween(seen, fresh.frames.Read(whole)), unseenDifference) << "frame " << frame;
   }
 }
 
@@ -145,7 +145,7 @@ TEST_F(Island, LooksTheSameWhileItIsDragged) {
     if (frame % 20) continue;
     Engine::Painter fresh;
     fresh.DrawSceneQuickly(items, look, whole);
-    const Engine::Image seen = painter.memory.Read(dragged), expected = fresh.memory.Read(whole);
+    const Engine::Image seen = painter.frames.Read(dragged), expected = fresh.frames.Read(whole);
     double difference = 0;
     for (size_t i = 0; i < seen.pixels.size(); i++)
       difference += std::abs(seen.pixels[i] - expected.pixels[i]);

@@ -5,7 +5,6 @@
 #include <GLES2/gl2ext.h>
 
 #include <algorithm>
-#include <array>
 #include <cstring>
 
 #include "engine/base/Background.h"
@@ -13,7 +12,6 @@
 #include "engine/base/Clock.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ReadyPixels.h"
-#include "engine/draw/Squares.h"
 
 namespace Engine {
 
@@ -36,11 +34,6 @@ int64_t PixelsOf(const Texture& texture) { return int64_t{texture.width} * textu
 
 bool IsReady(const std::shared_future<void>& work) {
   return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
-
-bool HasExtension(std::string_view name) {
-  const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-  return extensions && std::string_view(extensions).find(name) != std::string_view::npos;
 }
 
 }  // namespace
@@ -67,6 +60,11 @@ void ChipMemory::Room::GiveBack() const {
     found.wait();
     for (size_t size : blocks) DropBlockAhead(size);
   });
+}
+
+bool ChipMemory::HasExtension(std::string_view name) {
+  const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+  return extensions && std::string_view(extensions).find(name) != std::string_view::npos;
 }
 
 ChipMemory::ChipMemory() {
@@ -121,7 +119,7 @@ bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
       isAllHere = false;
       continue;
     }
-    Upload(*texture);
+    Bring(*texture);
     sent += PixelsOf(*texture);
     waiting -= PixelsOf(*texture);
   }
@@ -225,7 +223,7 @@ void ChipMemory::Use(int32_t unit, const Texture* wanted, bool isLarge) {
   const Texture& texture = wanted ? *wanted : Texture::White();
   texture.shownAt = Time().unscaledNow;
   glActiveTexture(GL_TEXTURE0 + unit);
-  TextureOnChip& onChip = Upload(texture);
+  TextureOnChip& onChip = Bring(texture);
   glBindTexture(GL_TEXTURE_2D, onChip.name);
   GLint filter = texture.smooth ? GL_LINEAR : GL_NEAREST;
   GLint smaller = !onChip.hasMipmaps || isLarge ? filter
@@ -238,7 +236,7 @@ void ChipMemory::Use(int32_t unit, const Texture* wanted, bool isLarge) {
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
 }
 
-ChipMemory::TextureOnChip& ChipMemory::Upload(const Texture& texture) {
+ChipMemory::TextureOnChip& ChipMemory::Bring(const Texture& texture) {
   TextureOnChip& onChip = textures[texture.InstanceId()];
   const bool isNew = !onChip.name;
   if (isNew) {
@@ -368,156 +366,6 @@ void ChipMemory::Use(const Mesh& mesh) {
   }
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, mesh.triangles.size() * sizeof(uint32_t), mesh.triangles.data(),
                GL_STATIC_DRAW);
-}
-
-// A driver that draws with the processor has a list of what to draw for each frame that it begins. It keeps each list,
-// and all pictures that it shows, until as many are on their way at once again. So one is done before the next begins.
-void ChipMemory::Begin(uint32_t frame) {
-  if (isProcessor && std::exchange(lastFrame, frame) != frame) glFinish();
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-}
-
-ChipMemory::TextureOnChip& ChipMemory::WithFrame(RenderTexture& target) {
-  TextureOnChip& onChip = Upload(target);
-  if (!onChip.frame) MakeFrame(onChip, target);
-  return onChip;
-}
-
-void ChipMemory::DrawInto(RenderTexture* target) {
-  if (!target) {
-    glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    return;
-  }
-  TextureOnChip& onChip = WithFrame(*target);
-  if (onChip.samples != samples) MakeSampledFrame(onChip, *target);
-  Begin(onChip.sampledFrame && !onChip.isFlat ? onChip.sampledFrame : onChip.frame);
-}
-
-// Fine enough for all that stands on the map, and a processor has half as much to fill.
-uint32_t ChipMemory::DepthFormat() const {
-  return HasExtension("GL_OES_depth24") && !isProcessor ? GL_DEPTH_COMPONENT24 : GL_DEPTH_COMPONENT16;
-}
-
-void ChipMemory::DrawWithoutDepth(RenderTexture& target) {
-  TextureOnChip& onChip = Upload(target);
-  if (!onChip.bareFrame) onChip.bareFrame = MakeFrame(onChip);
-  Begin(onChip.bareFrame);
-}
-
-uint32_t ChipMemory::MakeFrame(const TextureOnChip& onChip) {
-  GLuint frame = 0;
-  glGenFramebuffers(1, &frame);
-  glBindFramebuffer(GL_FRAMEBUFFER, frame);
-  glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, onChip.name, 0);
-  return frame;
-}
-
-void ChipMemory::MakeFrame(TextureOnChip& onChip, const RenderTexture& target) const {
-  onChip.frame = MakeFrame(onChip);
-  if (!onChip.hasDepth) return;
-  glGenRenderbuffers(1, &onChip.depth);
-  glBindRenderbuffer(GL_RENDERBUFFER, onChip.depth);
-  glRenderbufferStorage(GL_RENDERBUFFER, DepthFormat(), target.width, target.height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, onChip.depth);
-}
-
-void ChipMemory::MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const {
-  onChip.DeleteSampledFrame();
-  onChip.sampledFrame = onChip.sampledColor = onChip.sampledDepth = 0;
-  onChip.samples = samples;
-  if (samples == 1 || onChip.isBlueFirst) return;
-  glGenFramebuffers(1, &onChip.sampledFrame);
-  glBindFramebuffer(GL_FRAMEBUFFER, onChip.sampledFrame);
-  auto addBuffer = [&](GLuint& buffer, GLenum format, GLenum place) {
-    glGenRenderbuffers(1, &buffer);
-    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, target.width, target.height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
-  };
-  addBuffer(onChip.sampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-  addBuffer(onChip.sampledDepth, DepthFormat(), GL_DEPTH_ATTACHMENT);
-}
-
-void ChipMemory::SetFlat(RenderTexture* target, bool flat) {
-  if (target) Upload(*target).isFlat = flat;
-}
-
-void ChipMemory::DropDepth(RenderTexture& target) { Upload(target).hasDepth = false; }
-
-void ChipMemory::SetTopFirst(RenderTexture& target, bool isTopFirst) {
-  Upload(target).isTopFirst = isTopFirst;
-}
-
-void ChipMemory::Finish(RenderTexture* target) {
-  if (!target) return;
-  const TextureOnChip& onChip = Upload(*target);
-  if (onChip.sampledFrame && !onChip.isFlat) {
-    glDisable(GL_SCISSOR_TEST);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, onChip.sampledFrame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, onChip.frame);
-    glBlitFramebuffer(0, 0, target->width, target->height, 0, 0, target->width, target->height,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  }
-  glBindFramebuffer(GL_FRAMEBUFFER, onChip.frame);
-}
-
-void ChipMemory::Show(RenderTexture& texture, std::span<const PixelArea> areas) {
-  Finish(&texture);
-  glDisable(GL_SCISSOR_TEST);  // it would keep all but the last part drawn from the window
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  const bool isTopFirst = Upload(texture).isTopFirst;
-  for (const PixelArea& area : areas) {
-    const int32_t bottom = isTopFirst ? texture.height - area.bottom : area.bottom,
-                  top = isTopFirst ? texture.height - area.top : area.top;
-    glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, bottom, area.right, top,
-                      GL_COLOR_BUFFER_BIT, GL_NEAREST);
-  }
-}
-
-std::optional<bool> ChipMemory::IsKeptByWindow(RenderTexture& texture) {
-  auto readMiddle = [&](uint32_t frame, bool isTopFirst) {
-    glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    std::vector<std::array<uint8_t, 4>> row(texture.width);
-    const int32_t middle = texture.height / 2;
-    glReadPixels(0, isTopFirst ? texture.height - 1 - middle : middle, texture.width, 1, GL_RGBA,
-                 GL_UNSIGNED_BYTE, row.data());
-    for (auto& pixel : row) pixel[3] = 255;  // windows may have none
-    return row;
-  };
-  const TextureOnChip& onChip = Upload(texture);
-  const auto row = readMiddle(onChip.frame, onChip.isTopFirst);
-  if (std::ranges::count(row, row.front()) == texture.width) return std::nullopt;
-  return readMiddle(0, false) == row;
-}
-
-void ChipMemory::Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area) {
-  const uint32_t source = WithFrame(from).frame, copied = WithFrame(to).frame;
-  glDisable(GL_SCISSOR_TEST);
-  glBindFramebuffer(GL_READ_FRAMEBUFFER, source);
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, copied);
-  SetTopFirst(to, Upload(from).isTopFirst);
-  glBlitFramebuffer(area.left, area.bottom, area.right, area.top, area.left, area.bottom, area.right,
-                    area.top, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT, GL_NEAREST);
-}
-
-Image ChipMemory::Read(RenderTexture& texture) {
-  glBindFramebuffer(GL_FRAMEBUFFER, WithFrame(texture).frame);
-  Image image(texture.width, texture.height);
-  glReadPixels(0, 0, image.width, image.height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
-  // The chip's rows mostly begin at the bottom, and its colours are multiplied by their alpha.
-  const size_t row = size_t{4} * image.width;
-  for (size_t top = 0, bottom = Upload(texture).isTopFirst ? 0 : image.height; top + 1 < bottom; top++) {
-    bottom--;
-    std::swap_ranges(&image.pixels[row * top], &image.pixels[row * top] + row, &image.pixels[row * bottom]);
-  }
-  for (size_t i = 0; i < image.pixels.size(); i += 4) {
-    uint8_t* pixel = &image.pixels[i];
-    int alpha = pixel[3];
-    if (alpha == 255) continue;
-    for (int c = 0; c < 3; c++)
-      pixel[c] = static_cast<uint8_t>(alpha ? std::min(255, (pixel[c] * 255 + alpha / 2) / alpha) : 0);
-  }
-  return image;
 }
 
 }  // namespace Engine

@@ -1,11 +1,9 @@
-// What the graphics chip holds for the scene: textures, meshes, and the frames of what is drawn into. Things
-// go there when they are first needed, and leave after they are destroyed. Pictures also leave when nobody
-// sees them and others need their room.
+// What the graphics chip holds for the scene: textures and meshes. Things go there when they are first needed, and
+// leave after they are destroyed. Pictures also leave when nobody sees them and others need their room.
 #pragma once
 
 #include <future>
-#include <optional>
-#include <span>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -15,10 +13,22 @@
 namespace Engine {
 
 struct DrawItem;
-struct PixelArea;
 
 class ChipMemory {
  public:
+  struct TextureOnChip {
+    Ref<Texture> texture;
+    uint32_t name = 0;
+    int32_t width = 0, height = 0;  // of the picture there; 0 of what is drawn into
+    bool hasMipmaps = false;
+    // Of what is drawn into: its frame, and the one in which each pixel has several samples.
+    uint32_t frame = 0, depth = 0, bareFrame = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
+    int32_t samples = 1;
+    bool isFlat = false, hasDepth = true, isTopFirst = false, isBlueFirst = false;
+    void Delete() const;
+    void DeleteSampledFrame() const;
+  };
+
   ChipMemory();
   ~ChipMemory();
   void DropWhatIsGone();
@@ -33,6 +43,8 @@ class ChipMemory {
   // Not when it has never been there, or was let go.
   bool Holds(const Texture& texture) const { return textures.contains(texture.InstanceId()); }
 
+  // Sends what is new of it.
+  TextureOnChip& Bring(const Texture& texture);
   // Binds it; none is the white one. Where it is known to be drawn in its size or larger, its smaller versions are
   // not asked for.
   void Use(int32_t unit, const Texture* texture, bool isLarge = false);
@@ -40,51 +52,17 @@ class ChipMemory {
   // on textures.
   void Use(const Mesh& mesh);
 
-  // Drawing goes there from now on; none is the window.
-  void DrawInto(RenderTexture* target);
-  // The same for what lies flat, of one sample for each pixel.
-  void DrawWithoutDepth(RenderTexture& target);
-  // Brings the samples together, and reads from there.
-  void Finish(RenderTexture* target);
-  // What is drawn there while it is flat has one sample, which is enough for upright pictures and much
-  // cheaper.
-  void SetFlat(RenderTexture* target, bool flat);
-  // Before anything is drawn there: it will all lie flat.
-  void DropDepth(RenderTexture& target);
-  // What is drawn there begins with its top row, as windows do: then it goes there as it lies, in a tenth of
-  // the time that a processor takes to turn it over.
-  void SetTopFirst(RenderTexture& target, bool isTopFirst);
-  Image Read(RenderTexture& texture);
-  // Puts these parts of a texture that was drawn into on the window.
-  void Show(RenderTexture& texture, std::span<const PixelArea> areas);
-  // After all of it went there for the first time: whether the next picture will find it, which no window
-  // promises. None while it is too plain to tell.
-  std::optional<bool> IsKeptByWindow(RenderTexture& texture);
-  // A part's picture and depths, between two of the same size that have one sample.
-  void Copy(RenderTexture& from, RenderTexture& to, const PixelArea& area);
-
   // Of each pixel, to smooth the edges of meshes. 1 where the chip knows no more.
   void SetSamples(int32_t count);
   int32_t Samples() const { return samples; }
   bool CanShadow() const { return isRecent; }
   // There is no chip: the driver draws with the processor, where each sample costs as much as a pixel.
   bool IsProcessor() const { return isProcessor; }
+  static bool HasExtension(std::string_view name);
 
   double compiledAt = 0;  // the last program
 
  private:
-  struct TextureOnChip {
-    Ref<Texture> texture;
-    uint32_t name = 0;
-    int32_t width = 0, height = 0;  // of the picture there; 0 of what is drawn into
-    bool hasMipmaps = false;
-    // Of what is drawn into: its frame, and the one in which each pixel has several samples.
-    uint32_t frame = 0, depth = 0, bareFrame = 0, sampledFrame = 0, sampledColor = 0, sampledDepth = 0;
-    int32_t samples = 1;
-    bool isFlat = false, hasDepth = true, isTopFirst = false, isBlueFirst = false;
-    void Delete() const;
-    void DeleteSampledFrame() const;
-  };
   struct MeshOnChip {
     Ref<Mesh> mesh;
     uint32_t vertices = 0, triangles = 0;
@@ -94,15 +72,8 @@ class ChipMemory {
   uint32_t Order() const;
   void SendRows(int32_t level, int32_t width, int32_t rows, int32_t firstRow, const uint8_t* pixels) const;
   void MakeRoom();
-  void Begin(uint32_t frame);
-  TextureOnChip& WithFrame(RenderTexture& target);
   static void ForEachShown(const std::vector<DrawItem>& items, auto visit);
-  TextureOnChip& Upload(const Texture& texture);
   void Upload(TextureOnChip& onChip, const ReadyPixels& ready) const;
-  uint32_t DepthFormat() const;
-  static uint32_t MakeFrame(const TextureOnChip& onChip);
-  void MakeFrame(TextureOnChip& onChip, const RenderTexture& target) const;
-  void MakeSampledFrame(TextureOnChip& onChip, const RenderTexture& target) const;
 
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;
@@ -117,8 +88,7 @@ class ChipMemory {
   std::unordered_map<int64_t, Room> rooms;
   double nextLook = 0;  // for what is not seen any more
   int32_t samples = 1, mostSamples = 1;
-  uint32_t lastFrame = 0;  // that was begun
-  bool isRecent = false;   // knows what came after OpenGL ES 2
+  bool isRecent = false;  // knows what came after OpenGL ES 2
   bool isProcessor = false;
   bool hasBlueFirst = false;  // in all its colours
 };

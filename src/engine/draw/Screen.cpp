@@ -150,9 +150,9 @@ void Screen::DrawFrame() {
   } else {
     painter->DrawScene(items, drawn);
   }
-  memory.Show(drawn, changed);
+  painter->frames.Show(drawn, changed);
   SDL_GL_SwapWindow(context->window);
-  if (memory.IsProcessor() && !keepsPicture) keepsPicture = memory.IsKeptByWindow(drawn);
+  if (memory.IsProcessor() && !keepsPicture) keepsPicture = painter->frames.IsKeptByWindow(drawn);
 }
 
 double Screen::StillTime() const { return Time().unscaledNow - movedAt; }
@@ -166,7 +166,7 @@ Image Screen::TakePicture() {
   painter->memory.SetSamples(device.antiAliasing);
   Ref<RenderTexture> taken = &RenderTexture::Create("Picture", size.x, size.y);
   painter->DrawScene(CollectDrawItems(), *taken);
-  Image picture = painter->memory.Read(*taken);
+  Image picture = painter->frames.Read(*taken);
   DestroyAsset(taken);
   return picture;
 }

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cmath>
-#include <functional>
 
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/assets/Resources.h"
@@ -15,6 +13,7 @@
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/Countryside.h"
+#include "map/draw/GroundPatch.h"
 #include "map/draw/Scenery.h"
 #include "map/grid/Country.h"
 #include "map/grid/MapUtils.h"
@@ -31,134 +30,14 @@ using Engine::Vector3;
 namespace {
 
 constexpr int32_t textureLands = 512;  // one texel to each; then the textures begin again
-constexpr int32_t patchLands = 16;     // painted at once
+constexpr int32_t patchLands = GroundPatch::lands, cellLands = GroundPatch::cellLands,
+                  cells = GroundPatch::cells;
 constexpr int32_t patches = textureLands / patchLands;
-constexpr int32_t cellLands = 4;  // drawn as land, sea or both
-constexpr int32_t cells = patchLands / cellLands;
 constexpr int32_t beyond = 150;    // lands of sea around the map
 constexpr double longest = 0.002;  // seconds of a frame
 
 double Now() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-// How the edges of woods, fields and waters wind: to the right in red, upwards in green; blue is a slow
-// change of tone. It repeats after 32 lands, without a seam.
-Image DrawBend() {
-  constexpr int32_t side = 256;
-  Image image(side, side);
-  auto hills = [](int32_t x, int32_t z, int32_t size, uint32_t seed) {
-    auto ease = [size](int32_t place) {
-      float part = static_cast<float>(place % size) / static_cast<float>(size);
-      return part * part * (3 - 2 * part);
-    };
-    const int32_t period = side / size;
-    auto at = [&](int32_t right, int32_t up) {
-      return Country::Chance((x / size + right) % period, (z / size + up) % period, seed);
-    };
-    return Engine::Mix(Engine::Mix(at(0, 0), at(1, 0), ease(x)), Engine::Mix(at(0, 1), at(1, 1), ease(x)),
-                       ease(z));
-  };
-  for (int32_t x = 0; x < side; x++)
-    for (int32_t z = 0; z < side; z++)
-      image.Set(x, side - 1 - z,
-                {hills(x, z, 8, 61) * 0.75f + hills(x, z, 4, 62) * 0.25f,
-                 hills(x, z, 8, 63) * 0.75f + hills(x, z, 4, 64) * 0.25f,
-                 hills(x, z, 16, 65) * 0.65f + hills(x, z, 8, 66) * 0.35f, 1});
-  return image;
-}
-
-// The ground of a patch and of the lands around it; places count from the patch's first land.
-class PatchGround {
- public:
-  PatchGround(const Countryside& country, Vector2Int patch) {
-    const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-    const Vector2Int first = patch * patchLands;
-    for (int32_t x = -reach; x < patchLands + reach; x++)
-      for (int32_t z = -reach; z < patchLands + reach; z++)
-        lands[PlaceOf(x, z)] = country.At(scene, first.x + x, first.y + z).ground;
-  }
-  Ground At(int32_t x, int32_t z) const { return lands[PlaceOf(x, z)]; }
-
-  // How far a land's middle lies inside the ground that belongs, or, negative, outside: 1 for one at the edge, since
-  // a land is 2 wide.
-  template <class Test>
-  float Inside(int32_t x, int32_t z, float most, Test belongs) const {
-    const bool is = belongs(At(x, z));
-    for (const Step& step : Steps()) {
-      if (step.units >= most) break;
-      if (belongs(At(x + step.x, z + step.z)) != is) return is ? step.units : -step.units;
-    }
-    return is ? most : -most;
-  }
-  // The same as a colour: a half is the edge.
-  float Shade(int32_t x, int32_t z, Ground ground) const {
-    return Inside(x, z, 2, [ground](Ground is) { return is == ground; }) / 4 + 0.5f;
-  }
-
- private:
-  static constexpr int32_t reach = 3, wide = patchLands + 2 * reach;
-  struct Step {
-    int32_t x, z;
-    float units;
-  };
-  static size_t PlaceOf(int32_t x, int32_t z) { return static_cast<size_t>((x + reach) * wide + z + reach); }
-  static const std::vector<Step>& Steps() {  // to the lands around one, nearest first
-    static const std::vector<Step> steps = [] {
-      std::vector<Step> all;
-      for (int32_t x = -reach; x <= reach; x++)
-        for (int32_t z = -reach; z <= reach; z++)
-          if (x || z) all.push_back({x, z, 2 * std::hypot(static_cast<float>(x), static_cast<float>(z)) - 1});
-      std::stable_sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.units < b.units; });
-      return all;
-    }();
-    return steps;
-  }
-
-  std::array<Ground, static_cast<size_t>(wide* wide)> lands;
-};
-
-bool IsSea(Ground ground) { return ground == Ground::Sea; }
-
-// Solid ground, woods and fields.
-Image DrawShapes(const PatchGround& ground) {
-  Image image(patchLands, patchLands);
-  for (int32_t x = 0; x < patchLands; x++)
-    for (int32_t z = 0; z < patchLands; z++)
-      image.Set(x, patchLands - 1 - z,
-                {1 - ground.Shade(x, z, Ground::Sea), ground.Shade(x, z, Ground::Wood),
-                 ground.Shade(x, z, Ground::Field), 1});
-  return image;
-}
-
-// Rocks, roads, and how far out at sea it is.
-Image DrawGrounds(const PatchGround& ground, Vector2Int patch) {
-  Image image(patchLands, patchLands);
-  for (int32_t x = 0; x < patchLands; x++) {
-    for (int32_t z = 0; z < patchLands; z++) {
-      // A bridge is both road and sea.
-      const Vector2Int land = patch * patchLands + Vector2Int(x, z);
-      const bool isBridge = IsSea(ground.At(x, z)) && Country::IsRoad(land.x, land.y) &&
-                            Country::IsRiver(land.x, land.y) && !Country::IsSea(land.x, land.y);
-      const float road = isBridge ? 0.75f : ground.Shade(x, z, Ground::Road);
-      image.Set(x, patchLands - 1 - z,
-                {ground.Shade(x, z, Ground::Rock), road, (ground.Inside(x, z, 4, IsSea) + 1) / 5, 1});
-    }
-  }
-  return image;
-}
-
-// A bit for each of the patch's cells that has such ground in it or so many lands around it.
-template <class Test>
-uint32_t CellsNear(const PatchGround& ground, int32_t around, Test belongs) {
-  uint32_t found = 0;
-  for (int32_t cell = 0; cell < cells * cells; cell++) {
-    const int32_t left = cell / cells * cellLands, low = cell % cells * cellLands;
-    for (int32_t x = left - around; x < left + cellLands + around; x++)
-      for (int32_t z = low - around; z < low + cellLands + around; z++)
-        if (belongs(ground.At(x, z))) found |= 1u << cell;
-  }
-  return found;
 }
 
 int32_t Rounded(int32_t value, int32_t step) { return (value >= 0 ? value : value - step + 1) / step; }
@@ -181,7 +60,7 @@ MapGroundController::MapGroundController() {
   };
   shapes = create("MapShapes", Image(textureLands, textureLands, {0, 0, 0, 1}));
   grounds = create("MapGrounds", Image(textureLands, textureLands, {0, 0, 0, 1}));
-  bend = create("MapBend", DrawBend());
+  bend = create("MapBend", GroundPatch::Bend());
   auto show = [&](const char* name, const char* path) -> Engine::Mesh* {
     const Engine::Material* look = ResourcesManager::LoadMaterial(path);
     if (!look) return nullptr;
@@ -309,12 +188,11 @@ MapGroundController::Patch& MapGroundController::Paint(Vector2Int patch) {
                              (patch.y % patches + patches) % patches);
   Patch& shown = painted[static_cast<size_t>(onTexture.x * patches + onTexture.y)];
   if (shown.place == patch) return shown;
-  const PatchGround ground(*country, patch);
-  // The board's side reaches into the sea below the coast, so land counts from further away.
-  shown = {patch, CellsNear(ground, 1, IsSea), CellsNear(ground, 2, std::not_fn(IsSea)), ++paintings};
+  const GroundPatch ground(*country, patch);
+  shown = {patch, ground.WetCells(), ground.DryCells(), ++paintings};
   const int32_t left = onTexture.x * patchLands, top = textureLands - (onTexture.y + 1) * patchLands;
-  shapes->SetPixels(left, top, DrawShapes(ground));
-  grounds->SetPixels(left, top, DrawGrounds(ground, patch));
+  shapes->SetPixels(left, top, ground.Shapes());
+  grounds->SetPixels(left, top, ground.Grounds());
   return shown;
 }
 

@@ -45,7 +45,7 @@ class PicturesInMemory : public Picture {
       while (!painter->memory.Fetch(CollectDrawItems())) std::this_thread::yield();
     }
     painter->DrawScene(CollectDrawItems(), *screen);
-    return At(painter->memory.Read(*screen), 0, 0);
+    return At(painter->frames.Read(*screen), 0, 0);
   }
   std::unique_ptr<Painter> painter;
   Ref<RenderTexture> screen;

@@ -415,8 +415,8 @@ TEST_F(Picture, WhatStandsStillIsLeftAsItWas) {
     Painter fresh;
     fresh.DrawSceneQuickly(items, look, whole);
     for (const PixelArea& area : quick.DrawSceneQuickly(items, look, partly))
-      quick.memory.Copy(partly, window, area);
-    ASSERT_LE(DifferenceBetween(quick.memory.Read(window), fresh.memory.Read(whole)), unseenDifference)
+      quick.frames.Copy(partly, window, area);
+    ASSERT_LE(DifferenceBetween(quick.frames.Read(window), fresh.frames.Read(whole)), unseenDifference)
         << "frame " << frame;
   }
 }
@@ -464,10 +464,10 @@ TEST_F(Picture, WhatReachesBehindTheEyeIsDrawnWhereItShows) {
     Painter fresh;
     fresh.DrawSceneQuickly(items, look, whole);
     for (const PixelArea& area : quick.DrawSceneQuickly(items, look, partly)) {
-      quick.memory.Copy(partly, window, area);
+      quick.frames.Copy(partly, window, area);
       drawn += area.Size();
     }
-    ASSERT_LE(DifferenceBetween(quick.memory.Read(window), fresh.memory.Read(whole)), unseenDifference)
+    ASSERT_LE(DifferenceBetween(quick.frames.Read(window), fresh.frames.Read(whole)), unseenDifference)
         << "frame " << frame;
   }
   EXPECT_LT(drawn, frames * size.x * size.y / 3);
@@ -508,7 +508,7 @@ TEST_F(Picture, AProcessorsFastWayShowsTheSame) {
     RenderTexture& usually = RenderTexture::Create("Usually", size.x, size.y);
     painter.DrawSceneQuickly(items, LookOfScene(items), quickly);
     painter.DrawScene(items, usually);
-    const Image seen = painter.memory.Read(quickly), expected = painter.memory.Read(usually);
+    const Image seen = painter.frames.Read(quickly), expected = painter.frames.Read(usually);
     size_t different = 0;  // but for edges, which lie between two pixels
     for (size_t i = 0; i < seen.pixels.size(); i++)
       different += std::abs(seen.pixels[i] - expected.pixels[i]) > 6;
@@ -558,7 +558,7 @@ TEST_F(Picture, GroundThatACameraSlidesOverIsCopied) {
     fresh.DrawSceneQuickly(items, look, whole);
     sliding.DrawSceneQuickly(items, look, copied);
     cheap += sliding.DrawCalls() * 4 < fresh.DrawCalls();
-    const Image expected = fresh.memory.Read(whole), seen = sliding.memory.Read(copied);
+    const Image expected = fresh.frames.Read(whole), seen = sliding.frames.Read(copied);
     size_t different = 0;  // but for edges, which lie between two pixels
     for (size_t i = 0; i < seen.pixels.size(); i++)
       different += std::abs(seen.pixels[i] - expected.pixels[i]) > 4;
@@ -584,13 +584,13 @@ TEST_F(Picture, OnlyThePartsThatChangeAreDrawn) {
   };
   for (int frame = 0; frame < 40; frame++) draw();
   // Whatever is drawn from now on can be seen.
-  painter.memory.DrawInto(&picture);
+  painter.frames.DrawInto(&picture);
   glDisable(GL_SCISSOR_TEST);
   glClearColor(1, 1, 1, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   left.color = green;
   draw();
-  const Image seen = painter.memory.Read(picture);
+  const Image seen = painter.frames.Read(picture);
   auto at = [&](int x, int y) { return seen.pixels[4 * (size_t(120 - 5 * y) * size.x + 160 + 5 * x)]; };
   EXPECT_EQ(at(-20, 0), 0) << "the green one";
   for (int x : {-8, 0, 20}) EXPECT_EQ(at(x, 0), 255) << x;
@@ -609,8 +609,8 @@ TEST_F(Picture, TheWindowShowsAllOfAPartlyDrawnPicture) {
     left.color.g = 0.1f * static_cast<float>(frame);
     Loop().RunFrame();
     const std::vector<DrawItem>& items = CollectDrawItems();
-    painter.memory.Show(picture, painter.DrawSceneQuickly(items, LookOfScene(items), picture));
-    if (!isKept) isKept = painter.memory.IsKeptByWindow(picture);
+    painter.frames.Show(picture, painter.DrawSceneQuickly(items, LookOfScene(items), picture));
+    if (!isKept) isKept = painter.frames.IsKeptByWindow(picture);
   }
   EXPECT_EQ(isKept, true);
   std::vector<uint8_t> window(size_t{4} * 320 * 240);
