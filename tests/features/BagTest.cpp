@@ -118,10 +118,11 @@ TEST_F(BagScreen, SaysWhatWillExpire) {
   std::string said;
   for (const ItemDataPtr& row : Grid("bagGrid").ShowItemList()) {
     auto* parts = row->Obj() ? row->Obj()->Get<Engine::TemplateParts>() : nullptr;
-    auto* left = parts ? parts->GetSingleData("expireLabel") : nullptr;
-    if (left && left->IsActiveInScene()) said += left->Get<Engine::Label>()->Text() + "; ";
+    for (const char* part : {"innerLabel", "expireLabel"})
+      if (auto* label = parts ? parts->GetSingleData(part) : nullptr; label && label->IsActiveInScene())
+        said += label->Get<Engine::Label>()->Text() + "; ";
   }
-  EXPECT_TRUE(said.starts_with("3 h; ")) << said;
+  EXPECT_TRUE(said.starts_with("1K; 3 h; 3.6K; ")) << "gold, and an hour of an hourglass: " << said;
 }
 
 // It is refused, and can be tried again.

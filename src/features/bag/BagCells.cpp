@@ -23,7 +23,7 @@ void BagItemDataWindow::ShowMore(const BagItemViewModel& cell, const MetaItem& i
   using enum MetaItem::ItemFunctionTypeEnum;
   const bool isLimited = item.IsFunctionMatch(Stamina) || item.IsFunctionMatch(War_Protected);
   innerLabel->object.SetActive(isLimited || willExpire);
-  if (item.ShouldShowInnerCount || item.param1.empty()) return;
+  if (item.param1.empty()) return;
   const std::optional<int64_t> amount = Engine::ParseNumber<int64_t>(item.param1);
   innerLabel->SetText(amount ? ResourceUtils::GetResourceShowStr(*amount) : item.param1);
 }
