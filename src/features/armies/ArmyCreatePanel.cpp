@@ -172,8 +172,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     window->clearHeroBtn->object.SetActive(isLed);
 
     const ArmyGameData::Soldiers soldiers = Soldiers();
-    choice.Begin(soldiers, Armies().GetSoldiersInCity(army ? army->ArmyData->id.value_or("") : ""),
-                 isLed ? hero->type : 0, hero ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
+    ArmyGameData::Soldiers city;
+    for (const SoldierViewModelPtr& held : GameData::Instance().SoldierData->GetAllSoldier())
+      if (held->meta) city.Set(held->meta->id, held->count);
+    choice.Begin(soldiers, city, isLed ? hero->type : 0, hero ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
     if (soldiers.Empty()) choice.Recall(ArmyManager::Instance().SoldierViewVOList);
     if (soldiers.Empty() && choice.Total() == 0) choice.Fill(true);
     window->soldierGrid.Show(choice.rows);

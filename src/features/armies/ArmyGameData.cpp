@@ -1,12 +1,10 @@
 #include "features/armies/ArmyGameData.h"
 
 #include <algorithm>
-#include <map>
 
 #include "Code/Framework/core/GameConfig.h"
 #include "config/HeroTables.h"
 #include "engine/base/Text.h"
-#include "features/armies/SoldierGameData.h"
 #include "features/heroes/HeroGameData.h"
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
@@ -91,22 +89,6 @@ int64_t ArmyGameData::CountSoldiers(const ArmyViewModelPtr& army) {
   if (army && army->ArmyData->soldiers)
     for (const auto& [kind, number] : army->ArmyData->soldiers->datas) count += number;
   return count;
-}
-
-ArmyGameData::Soldiers ArmyGameData::GetSoldiersInCity(const std::string& forArmy) const {
-  std::map<int32_t, int64_t> engaged;
-  for (const ArmyViewModelPtr& army : GetSelfArmyStateList(ArmyWorkState::NONE))
-    if (army->ArmyData->soldiers && army->ArmyData->id != forArmy)
-      for (const auto& [kind, count] : army->ArmyData->soldiers->datas) engaged[kind] += count;
-  Soldiers soldiers;
-  for (const SoldierViewModelPtr& held : GameData::Instance().SoldierData->GetAllSoldier()) {
-    if (!held->meta) continue;
-    int64_t others = engaged[held->meta->id];
-    // A server that keeps them apart has fewer in the city.
-    soldiers.Set(held->meta->id,
-                 others > held->count ? held->count : static_cast<int32_t>(held->count - others));
-  }
-  return soldiers;
 }
 
 void ArmyGameData::UpdateArmyRemainTime(const std::string& armyId, int32_t time) {

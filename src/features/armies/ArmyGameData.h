@@ -39,12 +39,9 @@ class ArmyGameData {
   ArmyViewModelPtr GetSelfArmyVM(const std::string& armyId) const;
   std::shared_ptr<Game::Protocols::MArmyData> GetSelfArmyData(const std::string& armyId) const;
   std::vector<ArmyViewModelPtr> GetSelfArmyStateList(ArmyConfig::ArmyWorkState state) const;
-  std::vector<ArmyViewModelPtr> GetSelfArmyCanGoList() const;  // at home or camping
-  std::vector<std::string> GetSelfArmyHeroList() const;        // who leads them
-  static int64_t CountSoldiers(const ArmyViewModelPtr& army);  // none has none
-  // Who is in the city, by kind. Men of armies at home are among them, and no other army can have those:
-  // only the one that is named counts with its own.
-  Soldiers GetSoldiersInCity(const std::string& forArmy = "") const;
+  std::vector<ArmyViewModelPtr> GetSelfArmyCanGoList() const;          // at home or camping
+  std::vector<std::string> GetSelfArmyHeroList() const;                // who leads them
+  static int64_t CountSoldiers(const ArmyViewModelPtr& army);          // none has none
   void UpdateArmyRemainTime(const std::string& armyId, int32_t time);  // whole seconds from now on
 
   // Marches on the map, by army; none for one that it doesn't show

@@ -133,7 +133,7 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
         for (const auto& [kind, count] : army->ArmyData->soldiers->datas)
           if (const MetaSoldier* meta = MetaSoldier::Get(kind)) place.cards.push_back({meta, count});
       marching += ArmyGameData::CountSoldiers(army);
-      if (!place.cards.empty()) places.push_back(std::move(place));
+      places.push_back(std::move(place));
     }
     SoldierPlace wounded{"伤兵"};
     Add(Player().SoldierData->GetAllWoundSoldier(), wounded);
@@ -144,12 +144,12 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
       for (const ShowData& card : place.cards) all += card.Count;
     window->AllCount->SetText(ToText(all));
     window->Expedition->SetText(Format("{0}/{1}", {marching, room}));
-    window->noSoldiers->SetActive(all == 0);
+    window->noSoldiers->SetActive(places.size() == 1 && places[0].cards.empty());
     return places;
   }
   static void Add(const auto& soldiers, SoldierPlace& place) {
     for (const auto& one : soldiers)
-      if (one->meta && one->count > 0) place.cards.push_back({one->meta, one->count});
+      if (one->meta) place.cards.push_back({one->meta, one->count});
   }
 };
 
