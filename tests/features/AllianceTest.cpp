@@ -24,14 +24,10 @@ class AllianceScreens : public FeatureScreen {
   explicit AllianceScreens(const char* name = "world") {
     EnterWorld(name);
     world->pace = 0.01;
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_ShowNotice>(),
-        [this](const auto& event) {
-          const auto& notice = *std::any_cast<const ME_ShowNotice*>(event.body);
-          told = notice.content;
-          isToldAsError = notice.noticeType == NoticeTypeEnum::ERROR_NOTICE;
-        },
-        "test");
+    Listen<ME_ShowNotice>([this](const ME_ShowNotice& notice) {
+      told = notice.content;
+      isToldAsError = notice.noticeType == NoticeTypeEnum::ERROR_NOTICE;
+    });
   }
 
   // The next paths belong to a screen that a touch has opened.

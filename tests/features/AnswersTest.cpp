@@ -39,10 +39,7 @@ class Answers : public FeatureScreen {
 
   Answers() {
     EnterWorld();
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_ShowNotice>(),
-        [this](const auto& event) { told = std::any_cast<const ME_ShowNotice*>(event.body)->content; },
-        "test");
+    Listen<ME_ShowNotice>([this](const ME_ShowNotice& event) { told = event.content; });
   }
 
   static int64_t Gold() {

@@ -27,14 +27,8 @@ class ArmyOrders : public FeatureScreen {
                        Engine::ToText(order.x) + "," + Engine::ToText(order.y));
       return StandIns::GameServer::Reply{GcArmySetout{}};
     });
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_OpenCloseUI>(),
-        [this](const Frame::Notification& event) {
-          opened = (*std::any_cast<const ME_OpenCloseUI*>(&event.body))->panelId;
-        },
-        "test");
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_ShowNotice>(), [this](const auto&) { notices++; }, "test");
+    Listen<ME_OpenCloseUI>([this](const ME_OpenCloseUI& event) { opened = event.panelId; });
+    Listen<ME_ShowNotice>([this](const auto&) { notices++; });
   }
   std::vector<std::string> Orders() {
     std::lock_guard guard(lock);

@@ -29,10 +29,7 @@ class BagScreen : public FeatureScreen {
 
   explicit BagScreen(const char* name = "world") {
     EnterWorld(name);
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_ShowNotice>(),
-        [this](const auto& event) { told = std::any_cast<const ME_ShowNotice*>(event.body)->content; },
-        "test");
+    Listen<ME_ShowNotice>([this](const ME_ShowNotice& event) { told = event.content; });
   }
 
   static int64_t Held(GameCurrencyEnum currency) {

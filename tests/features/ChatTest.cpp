@@ -152,8 +152,7 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   // The past is told again after each login.
   const auto before = data.GetChatInfo(ChatRoomType::ALLIANCE);
   bool hasAnswered = false;
-  Frame::ModuleEventManager::AddEvent(
-      Frame::ClassKey<ME_ChatNotify>(), [&](const auto&) { hasAnswered = true; }, "test");
+  Listen<ME_ChatNotify>([&](const auto&) { hasAnswered = true; });
   NetManager::Instance().Send(CgGetChatContentList{.channel = 2});
   ASSERT_TRUE(Until([&] { return hasAnswered; }));
   EXPECT_EQ(data.GetChatInfo(ChatRoomType::ALLIANCE), before);

@@ -148,12 +148,7 @@ TEST_F(MainScreen, ShowsTheBeginningOfWhatWasSaidLast) {
 
 TEST_F(MainScreen, ItsButtonsLeadToOtherScreens) {
   std::vector<int32_t> asked;
-  Frame::ModuleEventManager::AddEvent(
-      Frame::ClassKey<ME_OpenCloseUI>(),
-      [&](const Frame::Notification& event) {
-        asked.push_back((*std::any_cast<const ME_OpenCloseUI*>(&event.body))->panelId);
-      },
-      "test");
+  Listen<ME_OpenCloseUI>([&](const ME_OpenCloseUI& event) { asked.push_back(event.panelId); });
   Tap("Widget/BottomLeft/Map");
   EXPECT_EQ(asked, std::vector<int32_t>{PanelID::WorldMapUIPanel});
 }

@@ -78,12 +78,7 @@ TEST_F(ResourceBar, NeverShowsMoreThanThePlayerHas) {
 
 TEST_F(ResourceBar, OffersNothingWhereThereIsNoShopAndSaysWhy) {
   std::string told;
-  Frame::ModuleEventManager::AddEvent(
-      Frame::ClassKey<ME_ShowNotice>(),
-      [&](const Frame::Notification& news) {
-        told = (*std::any_cast<const ME_ShowNotice*>(&news.body))->content;
-      },
-      "test");
+  Listen<ME_ShowNotice>([&](const ME_ShowNotice& news) { told = news.content; });
   Open(PanelID::ResourceBarPanel);
   EXPECT_FALSE(Part("Widget/Diamonds/Frame/Add").IsActive());
   Tap("Widget/Diamonds");

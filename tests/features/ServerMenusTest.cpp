@@ -198,12 +198,7 @@ TEST_F(ServerMenus, TheListOfMarchesLeadsToAnArmyThatCampedBeforeThePlayerCame) 
   MapServerView::Receive(GcLandInfo{
       .landList = {Schema::New(MPlayerLandData{.id = "meadow", .x = 4985, .y = 4992, .armyId = "camp"})}});
   std::vector<Engine::Vector2Int> ways;
-  Frame::ModuleEventManager::AddEvent(
-      Frame::ClassKey<ME_MoveCamToGrid>(),
-      [&](const Frame::Notification& event) {
-        ways.push_back((*std::any_cast<const ME_MoveCamToGrid*>(&event.body))->pos);
-      },
-      "test");
+  Listen<ME_MoveCamToGrid>([&](const ME_MoveCamToGrid& event) { ways.push_back(event.pos); });
   Open(PanelID::MainUIPanel);
   ASSERT_TRUE(
       Until([this] { return !Part("Widget/Left/MainUIQueueSubView/Area/View/List").Children().empty(); }));
@@ -295,32 +290,20 @@ TEST_F(ServerMenus, WhoHasReadAboutALandMayStillAttackIt) {
 }
 
 // While a menu is open all plates are hidden.
-TEST_F(ServerMenus, EachCardSaysWhatTheOrderWouldMeetWith) {
+TEST_F(ServerMenus, TheCardOfAnothersCastleTellsItsLevel) {
   auto shows = [](const std::string& text) {
     return std::ranges::any_of(Engine::TheWorld().FindComponents<Engine::Label>(), [&](Engine::Label* label) {
       return label->object.IsActiveInScene() && label->Text() == text;
     });
   };
-  const std::string tooFar = Frame::Localization::LocalizationManager::GetContent("landOutOfReach");
   AddCity("castle", 736, 747, 7);
   MapServerView::Receive(GcLandEnterEyeshot{
       .land = Schema::New(
           MSceneLandData{.id = "hall", .ownerId = 7, .cityId = "castle", .type = 1, .x = 736, .y = 747})});
   Frame(5);
-  struct Case {
-    Engine::Vector2Int tile;
-    const char* text;
-  };
-  for (const Case& test :
-       {Case{{735, 744}, ""}, Case{{738, 744}, tooFar.c_str()}, Case{{736, 747}, "Lv.3"}}) {
-    SCOPED_TRACE(test.text);
-    TapMap(MapUtils::GridPosToWorldPos(test.tile.x, test.tile.y, true));
-    ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
-    EXPECT_TRUE(!*test.text || shows(test.text));
-    EXPECT_EQ(shows(tooFar), test.text == tooFar);
-    PopupMenuManager::Instance().HidePopupMenu(false);
-    Frame(60);
-  }
+  TapMap(MapUtils::GridPosToWorldPos(736, 747, true));
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+  EXPECT_TRUE(shows("Lv.3"));
 }
 
 }  // namespace

@@ -21,12 +21,7 @@ class WorldScreens : public FeatureScreen {
  protected:
   WorldScreens() {
     EnterWorld();
-    Frame::ModuleEventManager::AddEvent(
-        Frame::ClassKey<ME_ShowNotice>(),
-        [this](const auto& event) {
-          notices.push_back(std::any_cast<const ME_ShowNotice*>(event.body)->content);
-        },
-        "test");
+    Listen<ME_ShowNotice>([this](const ME_ShowNotice& event) { notices.push_back(event.content); });
   }
   std::vector<std::string> notices;
 };

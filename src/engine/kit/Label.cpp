@@ -13,6 +13,7 @@ namespace {
 constexpr float noLimit = 1'000'000;
 
 struct Look {
+  TextRole role;
   int32_t Style::Sizes::*size;
   bool isBold;
   int32_t lines;  // 0: as many as it takes
@@ -24,17 +25,22 @@ const Look& LookOf(TextRole role) {
   using enum Alignment;
   using Sizes = Style::Sizes;
   static constexpr Look looks[] = {
-      {&Sizes::text, false, 0, Automatic, Tone::Text, Ground::Parchment},
-      {&Sizes::title, true, 1, Center, Tone::Text, Ground::Dark},
-      {&Sizes::heading, true, 1, Left, Tone::Text, Ground::Parchment},
-      {&Sizes::name, true, 1, Left, Tone::Text, Ground::Parchment},
-      {&Sizes::value, true, 1, Right, Tone::Text, Ground::Parchment},
-      {&Sizes::text, false, 0, Left, Tone::Text, Ground::Parchment},
-      {&Sizes::hint, false, 0, Left, Tone::Muted, Ground::Parchment},
-      {&Sizes::danger, true, 1, Right, Tone::Bad, Ground::Parchment},
-      {&Sizes::count, true, 1, Right, Tone::Text, Ground::Picture},
-      {&Sizes::button, false, 1, Center, Tone::Text, Ground::Dark},
+      {TextRole::Nothing, &Sizes::text, false, 0, Automatic, Tone::Text, Ground::Parchment},
+      {TextRole::Title, &Sizes::title, true, 1, Center, Tone::Text, Ground::Dark},
+      {TextRole::Heading, &Sizes::heading, true, 1, Left, Tone::Text, Ground::Parchment},
+      {TextRole::Name, &Sizes::name, true, 1, Left, Tone::Text, Ground::Parchment},
+      {TextRole::Value, &Sizes::value, true, 1, Right, Tone::Text, Ground::Parchment},
+      {TextRole::Text, &Sizes::text, false, 0, Left, Tone::Text, Ground::Parchment},
+      {TextRole::Hint, &Sizes::hint, false, 0, Left, Tone::Muted, Ground::Parchment},
+      {TextRole::Danger, &Sizes::danger, true, 1, Right, Tone::Bad, Ground::Parchment},
+      {TextRole::Count, &Sizes::count, true, 1, Right, Tone::Text, Ground::Picture},
+      {TextRole::Caption, &Sizes::button, false, 1, Center, Tone::Text, Ground::Dark},
   };
+  static_assert([] {
+    size_t place = 0;
+    for (const Look& look : looks) place += static_cast<size_t>(look.role) == place;
+    return place == std::size(looks) && place == roleNames.size();
+  }());
   return looks[static_cast<size_t>(role)];
 }
 

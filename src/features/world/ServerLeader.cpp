@@ -29,7 +29,6 @@
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
-#include "map/draw/MapCityUtils.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "map/menus/MapPopupMenuItems.h"
@@ -213,18 +212,12 @@ std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(E
     const bool isReward = event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Reward;
     target.order = LocalizationManager::GetContent(isReward ? "eventTake" : "public1241");
     target.story = LocalizationManager::GetContent(event->des);
-    target.difficulty = 0;
-    target.outlook = LocalizationManager::GetContent(isReward ? "eventUnguarded" : "eventAwaits");
   } else if (event && event->EventType() == MetaNodeEvent::EventTypeEnum::Event_Drop) {
     target.reward = GoldIn(Engine::ParseInt32(event->param1).value_or(0));
   } else if (guards && !guards->npcReward.empty()) {
     target.reward = GoldIn(guards->npcReward[0]);
   }
   if (target.order.empty()) ShowArmy(target);
-  target.isOutOfReach = !MapCityUtils::CanAttackLand(tile.x, tile.y);
-  if (!target.isOutOfReach) return target;
-  target.difficulty = 1;
-  target.outlook = LocalizationManager::GetContent("landOutOfReach");
   return target;
 }
 

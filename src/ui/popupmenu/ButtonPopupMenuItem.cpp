@@ -185,8 +185,6 @@ void FightButtonPopupMenuItemWindow::ShowTarget(const FightButtonPopupMenuItemDa
   show(objectOf(rewardNum), target && target->reward > 0);
   show(guideFinger, target && target->showsFinger);
   if (head) head->SetSpriteName(target && !target->head.empty() ? target->head : "attack");
-  for (SpriteWidget* part : {bg.Get(), icon.Get()})
-    if (part) part->SetDisabled(target && target->isOutOfReach);
   show(goldIcon, false);
   Object* marks[] = {difficulty_1, difficulty_2, difficulty_3};
   for (int32_t i = 0; i < 3; i++) show(marks[i], target && i == target->difficulty);
@@ -213,9 +211,8 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
   const std::pair<Label*, const char*> outlooks[] = {{easyText, "uiCommonTextBattleICanWin"},
                                                      {normalText, "uiCommonTextBattleHardcore"},
                                                      {hardText, "uiCommonTextBattleNightmare"}};
-  for (auto [label, usual] : outlooks)
-    if (label)
-      label->SetText(target->outlook.empty() ? LocalizationManager::GetContent(usual) : target->outlook);
+  for (auto [label, words] : outlooks)
+    if (label) label->SetText(LocalizationManager::GetContent(words));
   if (!army) return;
   constexpr float usualStep = 52, room = 84;
   const std::vector<Object*>& heads = army->Children();
