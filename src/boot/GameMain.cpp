@@ -66,7 +66,7 @@ void InitQuality() {
 
 // Whoever plays on while nothing can be saved has to know it.
 void TellOfSaving(const std::string& problem) {
-  if (problem.empty()) return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("savingWorks"));
+  if (problem.empty()) return NoticeUtils::Tell("savingWorks");
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("savingFailsTitle"),
                                .content = LocalizationManager::GetContent("savingFails"),
                                .okBtn = "public001",

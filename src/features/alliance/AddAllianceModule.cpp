@@ -168,12 +168,11 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
 
   void Create() {
     const std::string& name = window->allianceInput->Value();
-    auto refuse = [](const char* why) { NoticeUtils::Refuse(why); };
     if (!AllianceUtils::IsName(name)) {
       window->allianceInput->SetValue("");
-      return refuse("字符不合法");
+      return NoticeUtils::Refuse("字符不合法");
     }
-    if (!CanPay()) return refuse("金币不足");
+    if (!CanPay()) return NoticeUtils::Refuse("金币不足");
     NetManager::Instance().SendOrTell(
         CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()});
   }

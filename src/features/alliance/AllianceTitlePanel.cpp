@@ -81,16 +81,16 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
 
   void Confirm() {
     if (ranks.empty()) return UpdatePanelData();
-    auto refuse = [](const char* why) { NoticeUtils::Refuse(why); };
     CgAllianceUpdateRankName request;
     std::set<std::string> titles;
     for (const auto& rank : ranks) {
-      if (!rank->Typed.empty() && !AllianceUtils::IsRankTitle(rank->Typed)) return refuse("输入的名称不合法");
+      if (!rank->Typed.empty() && !AllianceUtils::IsRankTitle(rank->Typed))
+        return NoticeUtils::Refuse("输入的名称不合法");
       const std::string& title = rank->Typed.empty() ? rank->Name : rank->Typed;
       request.rankNames.Set(rank->Rank, title);
       titles.insert(title);
     }
-    if (titles.size() < ranks.size()) return refuse("不能有相同的命名");
+    if (titles.size() < ranks.size()) return NoticeUtils::Refuse("不能有相同的命名");
     SendThen(request, &AllianceTitlePanel::HidePanel);
   }
 

@@ -171,8 +171,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   void Use() {
     const auto* cell = Chosen<BagItemViewModel>();
     if (!cell) return;
-    if (!BagUtils::CanBeUsed(*cell->Item()))
-      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("该功能未开放"));
+    if (!BagUtils::CanBeUsed(*cell->Item())) return NoticeUtils::Refuse("该功能未开放");
     NetManager::Instance().SendOrTell(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()});
   }
 
@@ -184,15 +183,11 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   }
   void OnItemBuyEvent(const GcItemBuy& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
-      TellDone("public650", ToText(bought.count), NameOf(*item));
+      NoticeUtils::Tell("public650", ToText(bought.count), NameOf(*item));
   }
   void OnItemBuyAndUseEvent(const GcItemBuyAndUse& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
-      TellDone("public372", NameOf(*item), ToText(bought.count));
-  }
-  template <class... Arguments>
-  static void TellDone(const char* key, const Arguments&... arguments) {
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(key, arguments...));
+      NoticeUtils::Tell("public372", NameOf(*item), ToText(bought.count));
   }
   static const MetaItem* ItemOf(int32_t shopMetaId) {
     const MetaShop* offer = MetaShop::Get(shopMetaId);

@@ -81,9 +81,7 @@ void BuyUtils::TellShortage(GameCurrencyEnum currency) {
                                .content = LocalizationManager::GetContent("keychat042"),
                                .okBtn = "public933"});
 }
-void BuyUtils::TellNoRecharge() {
-  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("充值功能未开放！！！"));
-}
+void BuyUtils::TellNoRecharge() { NoticeUtils::Tell("充值功能未开放！！！"); }
 
 bool CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(GameCurrencyEnum type) {
   return spentUnasked->contains(type);

@@ -114,14 +114,13 @@ class BuildingUpgradePopupPanel
     const MetaBuilding* next = RowOf(1);
     if (!next) return;
     if (GameData::Instance().MapSceneData->HonorPoint() < next->landPoint)
-      return NoticeUtils::ShowErrorNotice(
-          LocalizationManager::GetContent("buildToastPoints", next->landPoint));
+      return NoticeUtils::Refuse("buildToastPoints", next->landPoint);
     NetManager::Instance().SendOrTell(CgMainCityLevelUp{});
     GameSounds::Answer(AudioConst::BUILD_OR_UPGRADE_BUILDING);
   }
   void OnReciveUpgradeSucc() {
     RefreshUIElementsDynamicly();
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiHeroUpgradeComplete"));
+    NoticeUtils::Tell("uiHeroUpgradeComplete");
   }
 
   Ref<MapLandNodeData> city;

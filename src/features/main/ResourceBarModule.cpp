@@ -1,7 +1,6 @@
 #include "features/main/ResourceBarModule.h"
 
 #include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/texts/Localization.h"
 #include "config/ResourceUtils.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
@@ -105,7 +104,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   void OpenShop() { OpenOtherPanel(PanelID::PayPanel); }
   template <class... Values>
   static void Tell(const char* text, Values... values) {
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(text, values...));
+    NoticeUtils::Tell(text, values...);
   }
 
   WindowOf<ResourceBarItemParts, BasePanelWindow> coins;

@@ -323,8 +323,7 @@ class EventSpecialProcessor : public UIProcessor<EventSpecialPanel> {
     const MetaNodeEventSpecial* option = MetaNodeEventSpecial::Get(award.specialEventId);
     if (!option) return Debug::LogError("There is no choice {0} to be rewarded", award.specialEventId);
     RewardList rewards = RewardUtils::GetRewardList(award.currency, award.item, award.soldier);
-    if (RewardPtr paid = CostOf(*option))
-      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("toast009", paid->Count, paid->Name()));
+    if (RewardPtr paid = CostOf(*option)) NoticeUtils::Tell("toast009", paid->Count, paid->Name());
     if (rewards.empty()) return;
     option->EventType() == EventType::Event_Attack ? RewardUtils::PlayRewardAnimPanel(rewards)
                                                    : RewardUtils::PlayRewardAnimEffect(rewards);

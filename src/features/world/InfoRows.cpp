@@ -93,7 +93,7 @@ bool PlaceInfo::LookAt(Engine::Vector2Int place) {
 
 void PlaceInfo::Share(Engine::Vector2Int place) {
   const std::string coordinates = Engine::Format("{0},{1}", {place.x, place.y});
-  NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("分享坐标:{0}", coordinates));
+  NoticeUtils::Tell("分享坐标:{0}", coordinates);
 }
 
 void PlaceInfo::ShowMenuAgain(Engine::Vector2Int tile) {

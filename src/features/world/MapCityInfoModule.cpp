@@ -199,12 +199,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->powerGrid.Show(powers);
   }
 
-  void OnMoreBtnClick() {
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("征收收益信息面板"));
-  }
-  void OnEditorNameBtnClick() {
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("修改城市名字面板"));
-  }
+  void OnMoreBtnClick() { NoticeUtils::Tell("征收收益信息面板"); }
+  void OnEditorNameBtnClick() { NoticeUtils::Tell("修改城市名字面板"); }
   void OnClickReturnBtnOrMaskAction() override {
     OpenPrePanel();
     if (land) PlaceInfo::ShowMenuAgain({land->x, land->y});

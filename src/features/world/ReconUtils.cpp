@@ -3,7 +3,6 @@
 #include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
-#include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/TimeUtils.h"
 #include "config/SettingTables.h"
 #include "features/bag/CostConfirmPanel.h"
@@ -27,8 +26,7 @@ bool CheckCityProtectedState(const std::string& /*cityId*/) { return false; }
 void ReconUtils::ReconMapTileData(IMapTileData* tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   if (!land || land->NodeDataType() != MapNodeDataType::Land) return;
-  if (CheckCityProtectedState(land->CityId))
-    return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("public646"));
+  if (CheckCityProtectedState(land->CityId)) return NoticeUtils::Tell("public646");
   if (!CheckScoutCostAndNotice(tile)) return;
   GameFrame::DispatchEvent(ME_StartRecon{.tileData = tile});
 }

@@ -120,7 +120,7 @@ void ServerLeader::Enter() {
   if (!guide.IsGuiding() && !(hall && hall->IsLive())) PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
 void ServerLeader::Begin() {
-  if (TakeLostAnswer()) NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("orderLost"));
+  if (TakeLostAnswer()) NoticeUtils::Refuse("orderLost");
   // Below the opening.
   if (GuideManager::Instance().IsGuiding()) MapManager::Instance().SetIsCanInputInteractive(false);
 }
@@ -283,8 +283,7 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   if (button == ID::SoldierManage) return PanelUtils::OpenPanel(PanelID::SoldierManage);
   if (button == ID::SendMessage) return PanelUtils::OpenPanel(PanelID::Chat);
   // Nobody can give this order. Its own text says what to do in its place.
-  NoticeUtils::ShowErrorNotice(
-      LocalizationManager::GetContent(LocalizationManager::HasContent(button) ? button : "public078"));
+  NoticeUtils::Refuse(LocalizationManager::HasContent(button) ? button : "public078");
 }
 
 bool ServerLeader::IsBattleNear() const {

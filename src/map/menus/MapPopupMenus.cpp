@@ -148,8 +148,7 @@ class MapCityPopupMenu : public MapPopupMenu {
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
-    if (item.ItemId == ID::AllianceProtect)
-      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("public2131"));
+    if (item.ItemId == ID::AllianceProtect) NoticeUtils::Refuse("public2131");
     TheMapLeader().Order(item.ItemId, Target(data));
     const bool opensScreen = item.ItemId == ID::BuildingUpgrade || item.ItemId == ID::Info;
     return opensScreen || !selfCityMenu;

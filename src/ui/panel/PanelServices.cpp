@@ -113,8 +113,7 @@ void PanelUtils::OpenPanel(int32_t panelId, std::any data) {
     // What it will bring, and where.
     const std::string promise = "panelToCome" + Engine::ToText(panelId);
     GameSounds::Answer(AudioConst::REFUSED);
-    return NoticeUtils::ShowSimpleNotice(
-        LocalizationManager::GetContent(LocalizationManager::HasContent(promise) ? promise : "public078"));
+    return NoticeUtils::Tell(LocalizationManager::HasContent(promise) ? promise : "public078");
   }
   GameFrame::DispatchEvent(ME_OpenCloseUI{{}, OpenOrClose::OPEN, panelId, std::move(data)});
 }

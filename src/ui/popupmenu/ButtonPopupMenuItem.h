@@ -92,15 +92,13 @@ class FightButtonPopupMenuItemWindow
   struct Target {
     std::string name;
     int64_t power = 0, reward = 0;  // power: below 0 while nobody knows it
-    int32_t difficulty = -1;        // 0 easy, 1 normal, 2 hard, -1 none
+    int32_t difficulty = -1;        // of a fight: 0 easy, 1 normal, 2 hard, -1 none
     bool showsFinger = false;       // the tutorial points at the button
     std::string head;               // a sprite of who defends it
     std::vector<std::string> army;  // sprites of who would march
     int64_t armyPower = 0;
-    std::string outlook;        // says more than the difficulty's own words
-    bool isOutOfReach = false;  // the order would be refused
-    std::string order;          // the button says it where nobody is attacked
-    std::string story;          // and the card what is known of the place
+    std::string order;  // the button says it where nobody is attacked
+    std::string story;  // and the card what is known of the place
   };
   using TargetSource = std::function<std::optional<Target>(Engine::Vector2Int tile)>;
   static void SetTargetSource(TargetSource source);
