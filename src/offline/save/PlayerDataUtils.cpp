@@ -126,10 +126,14 @@ void PlayerDataUtils::OfferAgain(const std::string& saveKey, int32_t number) {
   GamePrefs::SetInt(offer + saveKey, -number);
 }
 
-std::optional<PlayerCacheData> PlayerDataUtils::Offer(const std::string& saveKey) {
+std::optional<PlayerCacheData> PlayerDataUtils::Offer(const std::string& saveKey,
+                                                      const PlayerCacheData& played) {
   const int32_t number = GamePrefs::GetInt(offer + saveKey);
-  if (number > 0) return Kept(saveKey, number);
   if (number < 0) GamePrefs::SetInt(offer + saveKey, -number);
+  if (number <= 0) return {};
+  std::optional<PlayerCacheData> left = Kept(saveKey, number);
+  if (!left || !IsSameIsland(*left, played) || IsFurther(*left, played, false)) return left;
+  EndOffer(saveKey);
   return {};
 }
 

@@ -32,10 +32,11 @@ struct PlayerDataUtils {
   // Returns the number under which it is found again.
   static int32_t Keep(const std::string& saveKey, const PlayerCacheData& replaced);
   static std::optional<PlayerCacheData> Kept(const std::string& saveKey, int32_t number = 1);
-  // An island that he has left for another one is offered again, once he has seen that one for a while.
+  // An island that he has left for another one is offered again, once he has seen that one for a while: the first
+  // time it is too early. Nor when it has come back meanwhile, and is the one that he plays.
   static void OfferAgain(const std::string& saveKey, int32_t number);
-  static std::optional<PlayerCacheData> Offer(const std::string& saveKey);  // the first time it is too early
-  static bool EndOffer(const std::string& saveKey);                         // whether there was one
+  static std::optional<PlayerCacheData> Offer(const std::string& saveKey, const PlayerCacheData& played);
+  static bool EndOffer(const std::string& saveKey);  // whether there was one
 
   // An island goes on at another server, and leaves its old place. Where there is one already, the further one is
   // played, unless the player has chosen.

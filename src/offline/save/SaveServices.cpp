@@ -8,6 +8,7 @@
 #include "Code/Framework/core/ThreadMgr.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 #include "engine/program/Program.h"
@@ -110,7 +111,8 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
     Debug::LogError("OnSyncDataAck: {0}", exception.what());
   }
   if (copy) GamePrefs::DeleteKey(denials + player->saveKey);
-  switch (Judge(*player, copy, answer.data.empty())) {
+  const Verdict verdict = Judge(*player, copy, answer.data.empty());
+  switch (verdict) {
     case Verdict::Nothing:
       return;
     case Verdict::AskAgain:
@@ -125,12 +127,15 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
     }
     case Verdict::TakeItsAmounts:
       Remember(*player, MarkOf(*copy));
-      player->Correct(*copy);
+      if (player->Revision() == sentRevision) player->Correct(*copy);
       if (!IsReading()) return;
       break;
     case Verdict::PlayIt:
       Remember(*player, MarkOf(*copy));
       player->TakeCopy(std::move(*copy));
+      break;
+    case Verdict::LeaveIt:
+      Remember(*player, MarkOf(player->playerCacheData));  // only gathering has gone on in it
       break;
     case Verdict::ReplaceIt:
       if (!copy || IsKnown(*player, MarkOf(*copy))) break;
@@ -140,7 +145,7 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   }
   twin = Twin::Known;
   askAgain.Cancel();
-  if (HasIsland(*player)) Upload(*player);
+  if (verdict != Verdict::LeaveIt && HasIsland(*player)) Upload(*player);
   TellLogin();
 }
 
@@ -155,16 +160,16 @@ SaveServices::Verdict SaveServices::Judge(const PlayerGameData& player,
   const PlayerCacheData& save = player.playerCacheData;
   const std::string mark = MarkOf(*copy);
   const bool isKnown = IsKnown(player, mark);  // and so older than what is here
-  if (!isKnown && IslandOf(*copy) == sentIsland && player.Revision() == sentRevision)
-    return Verdict::TakeItsAmounts;
-  const bool countsForces = IsReading() && !IsPlaying() && !isKnown;
-  const bool isOursOlder =
-      countsForces && IsKnown(player, MarkOf(save));  // nothing has happened since it was sent
-  const bool isFurther = mark != GamePrefs::GetString(declinedCopy + player.saveKey) &&
-                         (isOursOlder ? !PlayerDataUtils::IsFurther(save, *copy, false)
-                                      : PlayerDataUtils::IsFurther(*copy, save, countsForces));
+  const bool isAsSent = !isKnown && IslandOf(*copy) == sentIsland;
+  if (isAsSent && (!IsReading() || player.Revision() == sentRevision)) return Verdict::TakeItsAmounts;
+  const bool isDeclined = mark == GamePrefs::GetString(declinedCopy + player.saveKey);
+  const bool isFurther = !isDeclined && PlayerDataUtils::IsFurther(*copy, save, !isKnown);
   if (!IsReading()) return isFurther ? Verdict::AskAgain : Verdict::Nothing;
-  if (!isFurther && (isKnown || !player.IsNew())) return Verdict::ReplaceIt;
+  // He has played on elsewhere since, and not here.
+  const bool isOursOlder =
+      !isKnown && player.Revision() == sentRevision && !PlayerDataUtils::IsFurther(save, *copy, false);
+  if (isOursOlder && !isFurther && IsPlaying()) return Verdict::LeaveIt;
+  if (!isFurther && !isOursOlder && (isKnown || !player.IsNew())) return Verdict::ReplaceIt;
   return IsPlaying() || !PlayerDataUtils::IsSameIsland(*copy, save) ? Verdict::LetHimChoose : Verdict::PlayIt;
 }
 
@@ -179,8 +184,10 @@ void SaveServices::TellLogin() {
 
 void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
   LogOut();
+  const PlayerGameData* player = Player();
+  if (player && IsKnown(*player, MarkOf(player->playerCacheData))) sentRevision = player->Revision();
   if (!isNewAccount) return SaveToServer(true, std::move(callBack), false);
-  if (const PlayerGameData* player = Player()) ExpectNone(*player);
+  if (player) ExpectNone(*player);
   twin = Twin::Known;
   TrySave(true);
   if (callBack) callBack();
@@ -189,6 +196,7 @@ void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
 void SaveServices::LogOut() {
   twin = Twin::Foreign;
   sentIsland.clear();
+  sentRevision = never;
   other = nullptr;
   syncDataAckCallBack = nullptr;
   goOn.Cancel();
@@ -265,15 +273,18 @@ void SaveServices::AskWhichOne() {
   auto text = [](const char* key, const auto&... arguments) {
     return LocalizationManager::GetContent(key, arguments...);
   };
-  const PlayerCacheData& save = Player()->playerCacheData;
-  ShowDialog<ME_AlertPopup>({.title = text("otherIslandTitle"),
-                             .content = text("otherIsland", other->cityLevel, other->landList.Count(),
-                                             save.cityLevel, save.landList.Count()),
-                             .okBtn = text("otherIslandGo"),
-                             .cancelBtn = text("otherIslandStay"),
-                             .onOk = [this] { Choose(true); },
-                             .onClose = [this] { Choose(false); },
-                             .isDecision = true});
+  auto inWords = [&](const PlayerCacheData& save) {
+    return text("islandInWords", save.cityLevel, save.landList.Count(), save.soldierList.Count(),
+                CommonUtil::GetResourceString(save.gold));
+  };
+  ShowDialog<ME_AlertPopup>(
+      {.title = text("otherIslandTitle"),
+       .content = text("otherIsland", inWords(*other), inWords(Player()->playerCacheData)),
+       .okBtn = text("otherIslandGo"),
+       .cancelBtn = text("otherIslandStay"),
+       .onOk = [this] { Choose(true); },
+       .onClose = [this] { Choose(false); },
+       .isDecision = true});
 }
 
 void SaveServices::Choose(bool isOther) {
@@ -306,7 +317,7 @@ void SaveServices::SyncDataTimer() {
   constexpr float first = 1;
   timerHandle = Engine::CallEvery(this, first, syncDataTime, Engine::forever, [this] {
     if (const PlayerGameData* player = Player(); player && !other)
-      if (auto left = PlayerDataUtils::Offer(player->saveKey))
+      if (auto left = PlayerDataUtils::Offer(player->saveKey, player->playerCacheData))
         other = std::make_shared<PlayerCacheData>(std::move(*left));
     if (other) return AskWhichOne();  // something else may have taken that dialog's place
     TrySave(true);

@@ -9,7 +9,9 @@
 //                                             one when it was said for two hours to a player who has an island. Then
 //                                             ours goes there.
 //   what was just sent, with other amounts    They are taken, unless something has happened since.
-//   a copy that is no further                 It is kept on the device, and ours goes there.
+//   a copy that is no further                 It is kept on the device, and ours goes there. But when nothing has
+//                                             happened here since ours was sent, it is what he has played on to
+//                                             elsewhere: it stays there, and before the island stands it is played.
 //   a further copy                            Before the island stands it is played, and ours is kept. Where one
 //                                             stands, or when it is of another island, the player chooses.
 //
@@ -70,7 +72,7 @@ class SaveServices : public Engine::Referable {
 
  private:
   enum class Twin { Foreign, Asked, Known };  // Foreign: this link is not the player's
-  enum class Verdict { Nothing, AskAgain, PlayIt, LetHimChoose, ReplaceIt, TakeItsAmounts };
+  enum class Verdict { Nothing, AskAgain, PlayIt, LetHimChoose, LeaveIt, ReplaceIt, TakeItsAmounts };
   void TryRegister();
   void Ask();
   void AskLater();
@@ -86,8 +88,9 @@ class SaveServices : public Engine::Referable {
   bool isTwinNewer = false;
   bool withCounters = false;  // the next upload
   std::function<void()> syncDataAckCallBack;
+  static constexpr int64_t never = -1;
   std::string sentIsland;                  // what was sent last, without its amounts
-  int64_t sentRevision = 0;                // of the save at that moment
+  int64_t sentRevision = never;            // of the save at that moment
   std::shared_ptr<PlayerCacheData> other;  // another copy, until the player has chosen
   Engine::TimerHandle timerHandle;
   SteadyTimer goOn, askAgain;  // a change of scenes ends neither

@@ -176,6 +176,45 @@ TEST_F(Sync, ADeviceThatWasLeftOpenNeverReplacesWhatAnotherOneHasWon) {
   EXPECT_EQ(Record().landList.Count(), 45u);
 }
 
+// The same without a new land: he has trained soldiers there, or lost some, while here the mines went on.
+TEST_F(Sync, ADeviceThatWasLeftOpenBringsNothingThatTheOtherOneHasNot) {
+  for (const bool isStronger : {true, false}) {
+    SCOPED_TRACE(isStronger ? "trained" : "lost");
+    Engine::ThePreferences().RemoveAll();
+    LogIn();
+    Data().SaveOfficleLastTime();
+    ASSERT_TRUE(LogIn());
+    if (!Common::GameServer::IsConnected()) Connect();
+    Service().LogIn(true, nullptr);
+    SimulationDataCenter::Instance().isPlaying = true;
+    Conquer(3);
+    Data().AddSoldier({.metaId = 102, .hp = 50, .landIndex = 1});
+    Data().AddResPoint(7, 5, true);
+    twin = "";
+    Upload();
+    Answer(twin);
+
+    PlayerCacheData elsewhere = FromSyncRecord(twin, Record());
+    elsewhere.soldierList.Get("1")->hp = isStronger ? 90 : 10;
+    const std::string after = ToSyncRecord(elsewhere, false);
+    Data().UpdateResPointTime(7, 99, true);
+    question = nullptr;
+    Service().TrySave(true);
+    EXPECT_TRUE(NextRequest().isRead);
+    Answer(after);
+    EXPECT_EQ(Requests(), 0u);
+    EXPECT_EQ(question != nullptr, isStronger) << "he may want to go on with them";
+
+    LogIn();  // the next day
+    SimulationDataCenter::Instance().isPlaying = false;
+    Service().LogIn(false, nullptr);
+    EXPECT_TRUE(NextRequest().isRead);
+    Answer(after);
+    EXPECT_EQ(Record().soldierList.Get("1")->hp, isStronger ? 90 : 10);
+    NextRequest();
+  }
+}
+
 TEST_F(Sync, AStrangersIslandIsAskedAboutAndTheOwnOneCanBeChosenAgain) {
   Engine::Time().maximumDelta = 1000;
   Conquer(39);
@@ -208,29 +247,40 @@ TEST_F(Sync, AStrangersIslandIsAskedAboutAndTheOwnOneCanBeChosenAgain) {
   EXPECT_FALSE(question) << "he is home";
 }
 
-TEST_F(Sync, AnIslandThatWasLeftAtAClosedServerIsOfferedOnceMore) {
+TEST_F(Sync, AnIslandThatWasLeftAtAClosedServerIsOfferedOnceMoreUnlessTheGatewayHasItToo) {
   Engine::Time().maximumDelta = 1000;
   auto start = [](int32_t server) {
     SimulationDataCenter::Instance().SetPlayer(server, "42");
     SimulationDataCenter::Instance().LoginCallBack();
   };
-  start(401);
-  Conquer(3);
-  Data().SaveOfficleLastTime();
   auto servers = Schema::New(cspb::AuthAck{});
   servers->servers.push_back(Schema::New(cspb::Server{.serverID = 402}));
   Logic::LoginMgr::I().SetAuthData(servers);
-  MapDebugUtils::SimulationLogin(402, "42", false);
-  ASSERT_TRUE(question);
-  std::exchange(question, nullptr)->onClose();
-  EXPECT_EQ(Data().serId, 402);
-  EXPECT_EQ(Record().landList.Count(), 0u);
-  SimulationDataCenter::Instance().isPlaying = true;
-  Service().SyncDataTimer();
-  Frame(1);
-  EXPECT_FALSE(question);
-  Frame(SaveServices::syncDataTime);
-  ASSERT_TRUE(question);
+  Connect();
+  for (const bool isAtGateway : {true, false}) {
+    SCOPED_TRACE(isAtGateway);
+    Service().Dispose();
+    Engine::ThePreferences().RemoveAll();
+    SimulationDataCenter::Instance().isPlaying = false;
+    start(401);
+    Conquer(3);
+    Data().SaveOfficleLastTime();
+    const std::string island = ToSyncRecord(Record(), false);
+    MapDebugUtils::SimulationLogin(402, "42", false);
+    ASSERT_TRUE(question);
+    std::exchange(question, nullptr)->onClose();
+    EXPECT_EQ(Data().serId, 402);
+    EXPECT_EQ(Record().landList.Count(), 0u);
+    EXPECT_TRUE(NextRequest().isRead);
+    if (isAtGateway) Answer(island);
+    SimulationDataCenter::Instance().isPlaying = true;
+    Service().SyncDataTimer();
+    Frame(1);
+    EXPECT_FALSE(question);
+    Frame(SaveServices::syncDataTime);
+    ASSERT_EQ(question != nullptr, !isAtGateway);
+    while (Requests() > 0) NextRequest();
+  }
   question->onOk();
   EXPECT_TRUE(Engine::IsRestartWanted());
   start(402);
