@@ -108,9 +108,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     for (const auto& [figure, meaning] : {std::pair(window->armySizeProp, "armySelectTip01"),
                                           {window->exploitProp, "armySelectTip02"},
                                           {window->setoutTimeProp, "armySelectTip03"}})
-      OnClick(figure->icon, [meaning = meaning] {
-        NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(meaning));
-      });
+      OnClick(figure->icon, [meaning = meaning] { NoticeUtils::Tell(meaning); });
     OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any}, &ArmyCreatePanel::ShowArmy);
     OnMessage(&ArmyCreatePanel::OnCreationRefused);
   }
@@ -210,8 +208,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ShowFigures();
   }
   void Fill(bool toMaximum) {
-    if (!choice.Fill(toMaximum))
-      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("armyIsFull"));
+    if (!choice.Fill(toMaximum)) return NoticeUtils::Tell("armyIsFull");
     window->soldierGrid->Refresh(-1);
     ShowFigures();
   }
@@ -232,8 +229,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   // Ways out
 
   void Confirm() {
-    if (choice.Total() == 0)
-      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("BattleBtnError001"));
+    if (choice.Total() == 0) return NoticeUtils::Tell("BattleBtnError001");
     if (!NetManager::Instance().SendOrTell(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
                                                       .heroId = army->ArmyData->heroId.value_or(""),
                                                       .soldier = choice.Chosen()}))

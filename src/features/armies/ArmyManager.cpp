@@ -2,7 +2,6 @@
 
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
-#include "Code/Framework/texts/Localization.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/PanelID.h"
 #include "map/data/MapCityData.h"
@@ -34,7 +33,7 @@ std::string IdOf(const ArmyViewModelPtr& army) {
 bool RefusesMarching(const ArmyViewModelPtr& army) {
   ArmyDetailVOPtr march = army ? Armies().GetSelfMapArmyInfo(IdOf(army)) : nullptr;
   if (!march || !march->isInMove) return false;
-  NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("toast011"));
+  NoticeUtils::Refuse("toast011");
   return true;
 }
 
@@ -50,7 +49,7 @@ ArmyEventData OrderFor(IMapTileData& tile, ArmySetoutType type) {
 }
 
 bool Refuses(bool canAttack) {
-  if (!canAttack) NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("erroword001"));
+  if (!canAttack) NoticeUtils::Refuse("erroword001");
   return !canAttack;
 }
 

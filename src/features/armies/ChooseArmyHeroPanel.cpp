@@ -102,7 +102,7 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   void OnHeroTapped(ChooseArmyHeroViewModel& row, Object&) {
     if (ServesElsewhere(*row.heroVO)) {
       Debug::Log("英雄已任命其他官职.");
-      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("troopToastOther"));
+      return NoticeUtils::Tell("troopToastOther");
     }
     for (const auto& one : rows) one->select = one.get() == &row;
     picked = row.heroVO;

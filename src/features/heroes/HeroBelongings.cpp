@@ -161,7 +161,7 @@ class HeroSkills : public HeroBelongings {
   void ShowFirst() override { Choose(0); }
   bool CanChoose(size_t place) override {
     if (SkillIn(place) || (place > 0 && IsOpen(place))) return true;
-    NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroText004"));
+    NoticeUtils::Refuse("heroText004");
     return false;
   }
   void Tell(size_t place) override {
@@ -173,7 +173,7 @@ class HeroSkills : public HeroBelongings {
       if (GameData::Instance().BagData->HasItem(Function::Hero_Skill))
         PanelUtils::OpenPanel(PanelID::HeroSkillPop);
       else
-        NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroText018"));
+        NoticeUtils::Refuse("heroText018");
     });
   }
 };

@@ -42,7 +42,6 @@ using Game::Meta::MetaHero, Game::Meta::MetaLevel, Game::Meta::MetaProperty, Gam
 namespace {
 
 HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
-void Refuse(const char* key) { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(key)); }
 
 // One of his attributes, and how far it can grow with his present stars.
 struct HeroAttribute {
@@ -200,8 +199,8 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     auto found = std::ranges::find(heroes, Heroes().selectHeroID, [](const auto& one) { return one->Id; });
     if (found == heroes.end()) return;
     auto place = found - heroes.begin() + step;
-    if (place < 0) return Refuse("当前已经是第一个英雄了");
-    if (place >= std::ssize(heroes)) return Refuse("当前已经是最后一个英雄了");
+    if (place < 0) return NoticeUtils::Refuse("当前已经是第一个英雄了");
+    if (place >= std::ssize(heroes)) return NoticeUtils::Refuse("当前已经是最后一个英雄了");
     Heroes().selectHeroID = heroes[place]->Id;
     GameFrame::DispatchEvent(ME_HeroSelected());
     ShowHero();
@@ -235,7 +234,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     window->tabs->SetOption(Attributes, false);
     if (hero->Level >= HighestLevel()) {
       CloseBooks();
-      return Refuse("已到达等级上限，无法升级");
+      return NoticeUtils::Refuse("已到达等级上限，无法升级");
     }
     window->levelUpBg->SetActive(true);
     window->detailPanel->SetActive(false);
@@ -272,11 +271,11 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     if (hero->Star < HeroGameData::MostStars(*hero))
       OpenOtherPanel(PanelID::HeroStarUpPanel);
     else
-      Refuse("已经满星级了，无法升星");
+      NoticeUtils::Refuse("已经满星级了，无法升星");
   }
   void OfferDismissal() {
-    if (Heroes().GetSelfHeroCount() < 2) return Refuse("当前英雄是最后一个英雄，无法分解");
-    if (HeroGameData::OfficeOf(hero->Id) != 0) return Refuse("当前英雄已上任，无法分解");
+    if (Heroes().GetSelfHeroCount() < 2) return NoticeUtils::Refuse("当前英雄是最后一个英雄，无法分解");
+    if (HeroGameData::OfficeOf(hero->Id) != 0) return NoticeUtils::Refuse("当前英雄已上任，无法分解");
     OpenOtherPanel(PanelID::ResolvePanel);
   }
 

@@ -120,11 +120,11 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     if (!hero || chosen >= items.size()) return;
     const MetaItem& item = *items[chosen]->Meta;
     const char* refusal = picker.refusal(item, *hero);
-    if (*refusal) return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(refusal));
+    if (*refusal) return NoticeUtils::Refuse(refusal);
     this->SendThen(picker.request(hero->Id, item.id), &ItemPickerPanel::OnDone);
   }
   void OnDone() {
-    NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(picker.done));
+    NoticeUtils::Tell(picker.done);
     this->HidePanel();
   }
   void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }

@@ -105,7 +105,7 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     HeroGameData& data = Heroes();
     auto heroes = data.GetHeroListInOrder(data.order);
     if (heroes.empty() && data.order != HeroOrder::Default) {
-      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("这个类型没有英雄"));
+      NoticeUtils::Refuse("这个类型没有英雄");
       data.order = HeroOrder::Default;
       heroes = data.GetHeroListInOrder(data.order);
     }

@@ -113,8 +113,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     const auto allowed = Heroes().GetCanEatHeroById(hero->Id);
     for (const std::string& id : Heroes().SelectRankHeroList)
       if (std::ranges::any_of(allowed, [&](const auto& one) { return one->Id == id; })) given.push_back(id);
-    if (given.empty())
-      return NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("能吞噬的英雄小于1个，请前往招募"));
+    if (given.empty()) return NoticeUtils::Refuse("能吞噬的英雄小于1个，请前往招募");
     std::string names;
     for (const std::string& id : given)
       if (const auto* meta = Heroes().GetMetaHeroByID(id))

@@ -1,5 +1,4 @@
 // Every figure that there is, one after the other, from head to foot.
-#include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/InputField.h"
@@ -41,7 +40,7 @@ class HeroTestShowPanel : public UIPanel<PanelID::HeroTestShowPanel, WindowOf<He
   void OnPanelAnimHideBefore() override { stage.Leave(); }
 
   void Step(int32_t step, const char* noMore) {
-    if (!Show(place + step)) NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent(noMore));
+    if (!Show(place + step)) NoticeUtils::Refuse(noMore);
   }
   // By its place in the table, from 0. False: there is none.
   bool Show(int32_t wanted) {

@@ -118,10 +118,9 @@ class OfficialAppointmentSubPanel
   }
 
   void Appoint() {
-    if (!chosen) return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialTextnew"));
+    if (!chosen) return NoticeUtils::Tell("officialTextnew");
     const bool serves = GameData::Instance().OfficialData->GetOfficerInfoByHeroId(chosen->Id) != nullptr;
-    if (std::exchange(chosen->IsAppointed, false) && !serves)
-      NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("troopToastOther"));
+    if (std::exchange(chosen->IsAppointed, false) && !serves) NoticeUtils::Tell("troopToastOther");
     NetManager::Instance().SendOrTell(
         CgOfficialAppoint{.officialId = static_cast<int32_t>(post), .heroId = chosen->Id});
   }

@@ -1,5 +1,4 @@
 // All soldiers, level by level, and how strong they are together. It asks for an official who trains more.
-#include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/ResourceUtils.h"
 #include "features/armies/SoldierCard.h"
@@ -41,11 +40,9 @@ class ArmyListPanel : public UIPanel<PanelID::ArmyListPanel, WindowOf<ArmyListPa
   }
   void AddEvent() override {
     OnClick(window->addOfficaleBtn, [] {
-      if (!OfficialViewUtils::Appoint(training))
-        NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialTextBuy"));
+      if (!OfficialViewUtils::Appoint(training)) NoticeUtils::Tell("officialTextBuy");
     });
-    OnClick(window->officaleInfoBtn,
-            [] { NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("显示英雄信息")); });
+    OnClick(window->officaleInfoBtn, [] { NoticeUtils::Tell("显示英雄信息"); });
     OnMessage<GcOfficialAppoint>(&ArmyListPanel::ShowOfficial);
   }
   void UpdatePanelData() override {

@@ -252,7 +252,7 @@ void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAp
   if (request) post = static_cast<FunctionType>(request->officialId);
   const bool isChosen = view->state == OpenState::OpenAppointment;
   ShowView(OpenState::LeftTogglesOpen);
-  if (isChosen) NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialToastAlready"));
+  if (isChosen) NoticeUtils::Tell("officialToastAlready");
 }
 
 void OfficaleListPanel::OnRecruitTapped() {

@@ -60,8 +60,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     OnClick(window->recruitBtn, &RecruitSubPanel::Recruit);
     OnClick(window->againBtn, &RecruitSubPanel::Recruit);
     OnClick(window->completeBtn, &RecruitSubPanel::ShowGate);
-    OnClick(window->tenRecruitBtn,
-            [] { NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("heroUpgradeTIp3")); });
+    OnClick(window->tenRecruitBtn, [] { NoticeUtils::Refuse("heroUpgradeTIp3"); });
     OnMessage(&RecruitSubPanel::OnRecruited);
     OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &RecruitSubPanel::ShowPrice);
@@ -152,8 +151,7 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
     for (const auto& reward : recruit.rewards) {
       const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
       if (item && reward->amount > 0)
-        NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent(
-            "获得道具:{0} * {1}", LocalizationManager::GetContent(item->name), reward->amount));
+        NoticeUtils::Tell("获得道具:{0} * {1}", LocalizationManager::GetContent(item->name), reward->amount);
     }
   }
 };

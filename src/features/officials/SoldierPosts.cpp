@@ -114,8 +114,7 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     pause.Begin();
     const MetaSoldier* kind = MetaSoldier::Get(soldierId);
     if (!kind) return;
-    NoticeUtils::ShowSimpleNotice(
-        LocalizationManager::GetContent(notice, count, LocalizationManager::GetContent(kind->name)));
+    NoticeUtils::Tell(notice, count, LocalizationManager::GetContent(kind->name));
     if (soldierId == Shown()) ShowWork(*kind);
   }
 
@@ -197,7 +196,7 @@ class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf
   }
   void OpenTreatment(TreatmentCardViewModel& wounded, Object&) {
     if (!GameData::Instance().OfficialData->SpecificOfficialHasHero(FunctionType::Treatment))
-      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("officialNeeded"));
+      return NoticeUtils::Tell("officialNeeded");
     PanelUtils::OpenPanel(PanelID::TreatmentPopupPanel, std::make_shared<SoldierViewModel>(wounded.meta->id));
   }
 };

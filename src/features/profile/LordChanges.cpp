@@ -103,8 +103,7 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
     window->Icon->SetSpriteName(chosen);
   }
   void Confirm() {
-    if (chosen.empty())
-      return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("没有更换新的头像！！！"));
+    if (chosen.empty()) return NoticeUtils::Tell("没有更换新的头像！！！");
     SendThen(Change(ChangeType::Avator, chosen), &ChangeAvatorPanel::HidePanel);
   }
 
@@ -116,15 +115,14 @@ bool IsLordName(const std::string& typed) {
   return length >= 5 && length <= 12 && !GameData::Instance().ChatData->Contain(typed) && typed[0] != ' ' &&
          !(typed[0] >= '1' && typed[0] <= '9');
 }
-constexpr TextEditor name{
-    .title = "改名",
-    .hint = "点击输入名称",
-    .rule = "名字需要5到12个字符，不能以空格或数字开头",
-    .request = [](const std::string& typed) {
-      if (IsLordName(typed)) return Change(ChangeType::Name, typed);
-      NoticeUtils::ShowErrorNotice(LocalizationManager::GetContent("输入的名字不合法！！！"));
-      return IMessage();
-    }};
+constexpr TextEditor name{.title = "改名",
+                          .hint = "点击输入名称",
+                          .rule = "名字需要5到12个字符，不能以空格或数字开头",
+                          .request = [](const std::string& typed) {
+                            if (IsLordName(typed)) return Change(ChangeType::Name, typed);
+                            NoticeUtils::Refuse("输入的名字不合法！！！");
+                            return IMessage();
+                          }};
 
 class LordChangesProcessor
     : public UIProcessor<PlayerFlagPanel, ChangeAvatorPanel, TextEditorPanel<PanelID::ChangeName, name>> {

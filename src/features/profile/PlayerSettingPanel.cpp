@@ -99,8 +99,7 @@ Page Languages(NewsSwitches&) {
                     [name = row.type] { return isChosen(name); },
                     [name = row.type] {
                       LocalizationManager::SetLanguageByPrefs(name);
-                      NoticeUtils::ShowSimpleNotice(
-                          LocalizationManager::GetContent("语言更改为{0}, 重启游戏之后方可生效", name));
+                      NoticeUtils::Tell("语言更改为{0}, 重启游戏之后方可生效", name);
                     },
                     row.type == "简体中文" ? "CN" : "GB"});
   return page;
