@@ -168,7 +168,8 @@ TEST_F(Answers, AreSeenToBeAwaited) {
 TEST_F(Answers, ComeOverTheNextLink) {
   const std::pair<int32_t, const char*> screens[] = {{PanelID::AllianceInfoPanel, "unionNameLabel"},
                                                      {PanelID::AllianceMemberPanel, "leaderName"},
-                                                     {PanelID::AllianceTreasureChestPanel, "topLeftLabel"}};
+                                                     {PanelID::AllianceTreasureChestPanel, "topLeftLabel"},
+                                                     {PanelID::MySelfAllianceInfoPanel, "inputLabel"}};
   for (const auto& [id, part] : screens) {
     SCOPED_TRACE(part);
     server.HoldAnswers(true);
