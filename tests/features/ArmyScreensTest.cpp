@@ -181,6 +181,16 @@ TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
   EXPECT_TRUE(Until([] { return IsOpen(armies) && !IsOpen(formation); }));
 }
 
+TEST_F(ArmyScreens, SayWhereAnArmyIsToldItsGoal) {
+  EnterWorld();
+  std::string told;
+  Listen<ME_ShowNotice>([&](const auto& notice) { told = notice.content; });
+  Open(PanelID::ArmyChoosePanel);
+  Tap(*Named(PanelID::ArmyChoosePanel, "armyGrid").Get<UIBaseListComponent>()->GetItemData(0)->Obj());
+  EXPECT_TRUE(told.starts_with("Where to?")) << told;
+  EXPECT_TRUE(IsOpen(PanelID::ArmyChoosePanel));
+}
+
 // The way back decides as the button does: whoever is picked leads from now on, also if he does already.
 TEST_F(ArmyScreens, ChangeTheLeaderOnlyWhenOneIsPicked) {
   EnterWorld();

@@ -17,6 +17,7 @@
 #include "model/GameData.h"
 #include "schema/messages.h"
 #include "ui/dialogs/ConfirmPanel.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
@@ -121,7 +122,7 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
     const auto idle = Armies().GetSelfArmyStateList(ArmyWorkState::NONE);
     const ArmyViewModelPtr army = idle.empty() ? nullptr : idle[0];
     if (ArmyGameData::CountSoldiers(army) < 1) return FormArmy();
-    if (!order) return;
+    if (!order) return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiArmyNeedsGoal"));
     if (!NetManager::Instance().SendOrTell(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
                                                         .x = order->targetX,
                                                         .y = order->targetY,

@@ -90,7 +90,8 @@ void AskAuthority(SDKPay::ResultHandler handler, const char* function, const Arg
 
 void CopyRes() {
   std::string target = Engine::TheDevice().dataFolder + "/cacert.pem";
-  if (std::filesystem::exists(target)) return Engine::LogWarning("cacert.pem aready Exists..");
+  std::error_code ignored;
+  if (std::filesystem::exists(target, ignored)) return Engine::LogWarning("cacert.pem aready Exists..");
   auto* certificates = Engine::Resources::Exists("Res/Config/cacert.pem")
                            ? Engine::Resources::Load<Engine::TextAsset>("Res/Config/cacert.pem")
                            : nullptr;
