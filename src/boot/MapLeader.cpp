@@ -1,18 +1,21 @@
 // The one place that knows both games of the world map.
 #include "map/flow/MapLeader.h"
 
+#include "engine/base/Global.h"
 #include "features/world/ServerLeader.h"
 #include "map/flow/MapDebugUtils.h"
 #include "offline/IslandLeader.h"
 
 namespace HotFix_Project {
 
+namespace {
+constinit Engine::Global<VQD::IslandLeader> island;
+constinit Engine::Global<ServerLeader> server;
+}  // namespace
+
 MapLeader& TheMapLeader() {
-  // What they keep belongs to a map, and ends with it.
-  static VQD::IslandLeader island;
-  static ServerLeader server;
-  if (MapDebugUtils::enabelLocalMode) return island;
-  return server;
+  if (MapDebugUtils::enabelLocalMode) return *island;
+  return *server;
 }
 
 }  // namespace HotFix_Project

@@ -14,8 +14,16 @@ namespace {
 
 constinit Global<Clock> theClock;
 
-// Goes on while the machine sleeps, where the system knows such a clock.
-double MonotonicSeconds() {
+// A test moves its clock while its servers read it, on threads of their own.
+template <class T>
+std::atomic_ref<T> Shared(const T& value) {
+  return std::atomic_ref<T>(const_cast<T&>(value));
+}
+}  // namespace
+
+Clock& Time() { return *theClock; }
+
+double MachineSeconds() {
 #ifdef CLOCK_BOOTTIME
   timespec time{};
   if (clock_gettime(CLOCK_BOOTTIME, &time) == 0)
@@ -24,23 +32,9 @@ double MonotonicSeconds() {
   return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-}  // namespace
+Clock::Clock() : startReal(MachineSeconds()) {}
 
-Clock& Time() { return *theClock; }
-
-namespace {
-// A test moves its clock while its servers read it, on threads of their own.
-template <class T>
-std::atomic_ref<T> Shared(const T& value) {
-  return std::atomic_ref<T>(const_cast<T&>(value));
-}
-}  // namespace
-
-Clock::Clock() : startReal(MonotonicSeconds()) {}
-
-double Clock::RealTime() const {
-  return Shared(manual) ? Shared(manualReal) : MonotonicSeconds() - startReal;
-}
+double Clock::RealTime() const { return Shared(manual) ? Shared(manualReal) : MachineSeconds() - startReal; }
 
 int64_t Clock::UtcMilliseconds() const {
   if (Shared(manual)) return Shared(manualUtc) + static_cast<int64_t>(Shared(manualReal) * 1000 + 0.5);

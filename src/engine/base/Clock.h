@@ -51,4 +51,8 @@ class Clock {
 
 Clock& Time();
 
+// Seconds of the machine itself, which no test sets: for the pace of frames, and for how long something has taken. They go
+// on while it sleeps, where the system knows such a clock.
+double MachineSeconds();
+
 }  // namespace Engine

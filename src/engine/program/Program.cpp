@@ -13,6 +13,7 @@
 #include "engine/assets/Resources.h"
 #include "engine/audio/Audio.h"
 #include "engine/base/Background.h"
+#include "engine/base/Clock.h"
 #include "engine/base/FileLock.h"
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"
@@ -162,18 +163,15 @@ class Pace {
   void AwaitNextFrame() {
     const bool isCalm = window && window->IdleTime() > calmAfter && TheScreen().StillTime() > calmAfter;
     const double length = isCalm ? calmFrameLength : window ? windowFrameLength : frameLength;
-    next = std::max(next + length, Now());  // a late frame does not hurry the ones after it
-    if (!isCalm) return std::this_thread::sleep_for(std::chrono::duration<double>(next - Now()));
-    Window::Rest(next - Now());
-    next = std::min(next, Now());  // a touch is answered at once
-  }
-  static double Now() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+    next = std::max(next + length, MachineSeconds());  // a late frame does not hurry the ones after it
+    if (!isCalm) return std::this_thread::sleep_for(std::chrono::duration<double>(next - MachineSeconds()));
+    Window::Rest(next - MachineSeconds());
+    next = std::min(next, MachineSeconds());  // a touch is answered at once
   }
 
  private:
   const Window* window;
-  double next = Now();
+  double next = MachineSeconds();
 };
 
 // Where the processor draws, the driver never gives up a picture for a display that has gone, and the next start would
@@ -187,14 +185,14 @@ void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
   std::optional<Window> window;
   if (TheScreen().HasWindow()) window.emplace();
   Pace pace(window ? &*window : nullptr);
-  double nextMemory = Pace::Now() + memoryEvery;
+  double nextMemory = MachineSeconds() + memoryEvery;
   for (int64_t frame = 0; frame != count && !Loop().IsQuitting() && !stopAsked; frame++) {
     if (window) LimitFrame();
     if (window) window->Update();
     Touch(taps, frame);
     Loop().RunFrame();
-    if (Pace::Now() > nextMemory) {
-      nextMemory = Pace::Now() + memoryEvery;
+    if (MachineSeconds() > nextMemory) {
+      nextMemory = MachineSeconds() + memoryEvery;
       RunInBackground(GiveUnusedMemoryBack);
     }
     pace.AwaitNextFrame();

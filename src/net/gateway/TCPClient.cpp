@@ -4,6 +4,7 @@
 
 #include <chrono>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "net/ServerConfig.h"
@@ -69,13 +70,13 @@ struct TCPClient::SocketArgs : std::enable_shared_from_this<SocketArgs> {
     size_t count = addresses.size();
     if (count > 1) timeoutSeconds = patience[tried / count];
     std::string address = addresses[tried % count];
-    auto start = std::chrono::steady_clock::now();
+    const double start = Engine::MachineSeconds();
     auto connected = [=, self = shared_from_this()](std::error_code error) {
-      std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+      const double passed = (Engine::MachineSeconds() - start) * 1000;
       if (count > 1)
-        Engine::Log(Engine::Format(
-            "Reachable : {0}:{1} {2} in {3}ms timeout {4}ms",
-            {address, port, !error, std::lround(passed.count()), std::lround(timeoutSeconds * 1000)}));
+        Engine::Log(
+            Engine::Format("Reachable : {0}:{1} {2} in {3}ms timeout {4}ms",
+                           {address, port, !error, std::lround(passed), std::lround(timeoutSeconds * 1000)}));
       if (!error) return self->Guard([&] { self->SendAesKeyIVRsa(); });
       bool wasLast = count == 1 || tried + 1 == count * std::size(patience);
       if (wasLast) return self->Fail(error.message());

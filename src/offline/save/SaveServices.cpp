@@ -9,6 +9,7 @@
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
+#include "engine/base/Clock.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Text.h"
 #include "engine/program/Program.h"
@@ -251,10 +252,11 @@ void SaveServices::Upload(PlayerGameData& player) {
 }
 
 void SaveServices::Finish() {
-  constexpr std::chrono::milliseconds longest(1000), step(2);
-  const auto end = std::chrono::steady_clock::now() + longest;
+  constexpr std::chrono::milliseconds step(2);
+  constexpr double longest = 1;
+  const double end = Engine::MachineSeconds() + longest;
   while (IsReading() && !other && SavedIsland::IsThere() && Common::GameServer::IsConnected() &&
-         std::chrono::steady_clock::now() < end) {
+         Engine::MachineSeconds() < end) {
     std::this_thread::sleep_for(step);
     QVW::NetMgr::FixedUpdate();
   }
