@@ -1,10 +1,10 @@
 #include "map/draw/MapGroundController.h"
 
 #include <algorithm>
-#include <chrono>
 
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/assets/Resources.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Shader.h"
@@ -35,10 +35,6 @@ constexpr int32_t patchLands = GroundPatch::lands, cellLands = GroundPatch::cell
 constexpr int32_t patches = textureLands / patchLands;
 constexpr int32_t beyond = 150;    // lands of sea around the map
 constexpr double longest = 0.002;  // seconds of a frame
-
-double Now() {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
 
 int32_t Rounded(int32_t value, int32_t step) { return (value >= 0 ? value : value - step + 1) / step; }
 
@@ -155,7 +151,7 @@ void MapGroundController::ShowGround(Vector2Int low, Vector2Int high) {
 }
 
 void MapGroundController::ShowLayer(Layer& layer, Vector2Int low, Vector2Int high) {
-  const double start = Now();
+  const double start = Engine::MachineSeconds();
   auto inSlices = [&](Vector2Int land) {
     return Vector2Int(Rounded(land.x, layer.sliceLands), Rounded(land.y, layer.sliceLands));
   };
@@ -179,7 +175,7 @@ void MapGroundController::ShowLayer(Layer& layer, Vector2Int low, Vector2Int hig
   std::sort(missing.begin(), missing.end(), [&](auto a, auto b) { return distance(a) < distance(b); });
   for (Vector2Int place : missing) {
     layer.slices[{place.x, place.y}] = ShowSlice(layer, place);
-    if (Now() - start > longest) break;
+    if (Engine::MachineSeconds() - start > longest) break;
   }
 }
 
