@@ -32,6 +32,7 @@ void AddSessionRules(World& world) {
       Part(world.player.playerInfo).country = request.country;
     world.Speak(request.language);
     if (std::exchange(world.lives, false)) BringToLife(world);
+    world.Push(GcLandInfo{});                  // also to a lord who has none
     for (const IMessage& message : world.map)  // the map will open at the player's city
       if ((message.Is<GcCityInfo>() || message.Is<GcLandInfo>()) && !IsOthers(message, *world.player.id))
         world.Push(message);
