@@ -12,7 +12,9 @@
 #include "map/draw/MapLineController.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "tests/features/ServerMap.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
@@ -159,6 +161,59 @@ TEST_F(ServerMenus, AMarchHasTheTimeThatIsLeftHoweverOftenItsListIsShown) {
   MapServerView::Receive(GcSceneArmyUpdateEyeshot{.armyId = "march", .speed = 0.1f, .speedUp = 10});
   Frame(5);
   EXPECT_EQ(times(), "00:00:00 00:00:08 ") << "it hurries";
+}
+
+TEST_F(ServerMenus, TheMainScreenCountsTheLandsAroundTheMainCityWhereverTheMapStands) {
+  Connect();
+  Open(PanelID::MainUIPanel);
+  auto land = [](const std::string& id, int32_t x, const char* city) {
+    return Schema::New(MPlayerLandData{.id = id, .playerId = 42, .x = x, .y = 4993, .cityId = city});
+  };
+  auto shows = [this](const char* count) {
+    return Until([&] { return Text("Widget/TopLeft/PlayerInfoContainer/Lands/Count") == count; });
+  };
+  server.Push(GcCityInfo{
+      .cityList = {Schema::New(MPlayerCityData{.id = "home", .playerId = 42, .x = 4984, .y = 4994}),
+                   Schema::New(MPlayerCityData{
+                       .id = "post", .playerId = 42, .x = 4994, .y = 4994, .subCity = true})}});
+  GcLandInfo lands{.landList = {land("of the post", 4993, "post")}};
+  for (int32_t i = 0; i < 11; i++) lands.landList.push_back(land(std::to_string(i), 4980 + i, "home"));
+  server.Push(lands);
+  server.Push(GcLandAddOrUpdate{.land = land("taken", 4979, "home")});
+  EXPECT_TRUE(shows("4")) << "without the nine of the castle";
+  server.Push(GcLandRemove{.landId = "taken"});
+  EXPECT_TRUE(shows("3"));
+}
+
+TEST_F(ServerMenus, AButtonThatGivesNoOrderSaysWhatToDoInItsPlace) {
+  std::string told;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_ShowNotice>(),
+      [&](const auto& event) { told = std::any_cast<const ME_ShowNotice*>(event.body)->content; }, "test");
+  MapPopupMenuController& menus = *MapManager::Instance().popupMenuCtrl;
+  for (const auto& [alliance, caption, answer] :
+       {std::tuple("lions", "public1097", "popupMenu_SoldierManage"),
+        {"lions", "public1376", "popupMenu_Return"},
+        {"wolves", "message", "popupMenu_SendMessage"}}) {
+    MapServerView::Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = alliance,
+                                                                                 .ownerType = 1,
+                                                                                 .ownerId = 7,
+                                                                                 .level = 3,
+                                                                                 .x = 734,
+                                                                                 .y = 754,
+                                                                                 .allianceId = alliance,
+                                                                                 .metaId = 1})});
+    MapServerView::Receive(GcLandEnterEyeshot{
+        .land = Schema::New(
+            MSceneLandData{.id = "hall", .ownerId = 7, .cityId = alliance, .type = 1, .x = 734, .y = 754})});
+    menus.ShowMenuLogic(734, 754, MapUtils::GetIndexFromGrid(734, 754));
+    Frame(20);
+    Engine::Object* button = MenuButton(caption);
+    ASSERT_TRUE(button) << caption;
+    Tap(*button);
+    EXPECT_EQ(told, Frame::Localization::LocalizationManager::GetContent(answer));
+    EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+  }
 }
 
 // Scouts take the map along while the main screen is closed.

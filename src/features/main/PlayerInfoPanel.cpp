@@ -13,6 +13,7 @@
 #include "map/flow/MapLeader.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
+#include "schema/messages.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
@@ -20,6 +21,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
+using Game::Protocols::GcLandAddOrUpdate, Game::Protocols::GcLandRemove;
 
 namespace {
 
@@ -43,6 +45,8 @@ class MainUI_PlayerInfoPanel
         {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
     for (const Game::Protocols::Path& part : strength) OnState(part, &MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
+    OnMessage<GcLandAddOrUpdate>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
+    OnMessage<GcLandRemove>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);
     OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &MainUI_PlayerInfoPanel::ShowEnergy);
@@ -91,7 +95,7 @@ void MainUI_PlayerInfoPanel::RefreshLevel() {
 void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
   constexpr int32_t castle = 9;
   const int32_t lands = TheMapLeader().TellPlayer().lands.value_or(honorPoint + 1);
-  window->landCount->SetText(ToText(std::max(lands - castle, 0)));
+  window->landCount->SetText(ToText(lands - castle));
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 

@@ -31,8 +31,6 @@ using namespace Engine;
 
 namespace {
 
-constexpr int32_t fullDefence = 2000;
-
 struct LeaderAttribsItemParts {
   Ref<SpriteWidget> leaderHeadImg, soldierNumIcon;
   Ref<Label> leaderNameLabel, powerLabel, energeLabel, soldierNumLabel;
@@ -102,6 +100,7 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "public2016"},
               {window->baseLabel, "主基地"},
+              {window->defHintLabel, "城防值:"},
               {window->detectHintLabel, "spyTime1"},
               {window->rewardHint, "可获得资源:"},
               {window->leaderHint, "出征队列:"},
@@ -154,11 +153,8 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->reportBtn->object.SetActive(recon);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
-    // Of others one hears how much of their walls still stands, of the own ones how much is broken.
-    window->defHintLabel->SetText(LocalizationManager::GetContent(isSelf ? "wallDamage" : "城防值:"));
-    window->defLabel->SetText(recon    ? Format("{0}/{1}", {recon->CityCurDefence, recon->CityMaxDefence})
-                              : isSelf ? Format("{0}/{1}", {0, fullDefence})
-                                       : "?");
+    // How far the walls are broken stands in the scouts' report.
+    window->defLabel->SetText(isSelf || recon ? "0/2000" : "?");
     window->detectValueLabel->SetText(recon ? ReconUtils::GetReconTimeFormat(recon->ReconTime)
                                             : LocalizationManager::GetContent("从未侦查过"));
     if (isSelf) {

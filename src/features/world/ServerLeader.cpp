@@ -83,6 +83,17 @@ int64_t PowerAt(Engine::Vector2Int tile, const MetaInitialNpc* guards) {
   return report ? report->TotalPower : -1;
 }
 
+// Also of those that are out of view; and the one below its hall, which the server may leave out.
+std::optional<int32_t> LandsOfMainCity() {
+  const MapSelfGameData& own = *GameData::Instance().MapSelfData;
+  const MapSelfGameData::City& city = own.MainCityData;
+  if (!city) return {};
+  int32_t lands = 1;
+  for (const auto& [id, land] : own.LandDataDic)
+    if (land->cityId == city->id && (land->x != city->x || land->y != city->y)) lands++;
+  return lands;
+}
+
 void ShowArmy(FightButtonPopupMenuItemWindow::Target& target, const ArmyGameData::Soldiers& soldiers,
               int64_t power) {
   for (const auto& [id, count] : soldiers)
@@ -280,8 +291,6 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   if (land && !isCity && button == ID::Camping) return ArmyOperateUtils::Camping(*land);
   if (land && !isCity && button == ID::Return) return ArmyOperateUtils::Return(*land);
   if (target.army && button == ID::Speedup) return ArmyOperateUtils::Speedup(*target.army);
-  if (button == ID::SoldierManage) return PanelUtils::OpenPanel(PanelID::SoldierManage);
-  if (button == ID::SendMessage) return PanelUtils::OpenPanel(PanelID::Chat);
   // Nobody can give this order. Its own text says what to do in its place.
   NoticeUtils::Refuse(LocalizationManager::HasContent(button) ? button : "public078");
 }
@@ -316,7 +325,7 @@ PlayerFigures ServerLeader::TellPlayer() {
   return {.power = power,
           .energy = data.CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_STAMINA),
           .level = player && player->playerInfo ? player->playerInfo->level.value_or(1) : 1,
-          .lands = static_cast<int32_t>(data.MapSelfData->LandDataDic.Count())};
+          .lands = LandsOfMainCity()};
 }
 
 }  // namespace HotFix_Project

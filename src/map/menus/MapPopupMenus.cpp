@@ -140,9 +140,9 @@ class MapCityPopupMenu : public MapPopupMenu {
     else if (city && city->OwnerType != 0)
       buttons = {ID::SendMessage, ID::Despoil};
     for (const std::string id : buttons) {
-      const bool isClosed = id == ID::Return || id == ID::AllianceArmyReinforce ||
-                            (id == ID::Despoil && !MapCityUtils::CanAttackCity(city));
-      entries.push_back(isClosed ? ClosedButton(id) : Button(id));
+      const bool isOpen =
+          id == ID::AllianceProtect || (id == ID::Despoil && MapCityUtils::CanAttackCity(city));
+      entries.push_back(isOpen ? Button(id) : ClosedButton(id));
     }
     return entries;
   }
