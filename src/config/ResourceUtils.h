@@ -7,7 +7,7 @@
 namespace HotFix_Project {
 
 struct ResourceUtils {
-  // "999", "1.5K", "2M", "-1.5K"; in Chinese "1500", "1.55万"
+  // "999", "1.5K", "2M", "-1.5K"
   static std::string GetResourceShowStr(int64_t count);
 };
 

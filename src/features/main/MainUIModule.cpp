@@ -5,6 +5,7 @@
 #include "config/OfflineTables.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/chat/ChatGameData.h"
+#include "features/guide/GuideGameData.h"
 #include "features/mail/MailGameData.h"
 #include "features/main/MainScreens.h"
 #include "features/main/PanelID.h"
@@ -115,7 +116,10 @@ void MainUIPanel::AddEvent() {
   OnClick(window->allianceBtnObj, [this] { OpenOtherPanel(TheAllianceData().MainScreen()); });
   OnClick(window->bagBtnObj, &MainUIPanel::OnClickBagBtn);
   OnClick(window->heroBtnObj, &MainUIPanel::OnClickHeroBtn);
-  OnClick(window->officialBtnObj, [this] { OpenOtherPanel(PanelID::OfficialListPanel); });
+  OnClick(window->officialBtnObj, [this] {
+    GuideUtils::HideGuidePointer();
+    OpenOtherPanel(PanelID::OfficialListPanel);
+  });
   OnClick(window->mailBtnObj, [this] { OpenOtherPanel(PanelID::MailPanel); });
   OnClick(window->chatBtnObj, [this] { OpenOtherPanel(PanelID::Chat); });
   OnMessage<ME_MainUI_UpdateCount>(&MainUIPanel::ShowMailCount);

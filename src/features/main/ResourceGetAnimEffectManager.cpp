@@ -9,6 +9,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardInfo.h"
 #include "map/camera/FollowCameraDynamicPosMonitor.h"
+#include "map/data/MapSelfGameData.h"
 #include "model/GameData.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
@@ -49,7 +50,8 @@ bool ResourceGetAnimEffectManager::PlayResourceGetAnim(GameCurrencyEnum currency
   switch (currency) {
     case HONORPOINT:
       GameSounds::Play(AudioConst::GET_GOLD);
-      ShowAddResAnim(currency, _otherShowEffect, 0, count, gain.receivedReward);
+      ShowAddResAnim(currency, _otherShowEffect, GameData::Instance().MapSelfData->OldHonorPoint, count,
+                     gain.receivedReward);
       return true;
     case CURRENCY_GIVE_GOLD:
       GameSounds::Play(AudioConst::GET_DIAMOND);
