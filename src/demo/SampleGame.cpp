@@ -59,6 +59,8 @@ void Hear(void (*take)(const Message&)) {
 void OnEntered(const GcEyeshotInited&) {
   GameData::Instance().ArmyData->InitArmyVM();
   GameData::Instance().MapSelfData->Init();
+  PlayerGameInfo& player = PlayerGameInfo::Instance();
+  player.userId = Engine::ToText(player.PlayerData()->id.value_or(0));
   session->isInWorld = true;
 }
 

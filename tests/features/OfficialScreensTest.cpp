@@ -1,6 +1,7 @@
 // The hall's posts at a glance, and the soldiers that the city knows, in the stand-in server's world.
 #include <algorithm>
 
+#include "features/armies/SoldierCard.h"
 #include "features/officials/OfficialModules.h"
 #include "features/officials/PanelID.h"
 #include "map/data/MapSceneGameData.h"
@@ -42,6 +43,23 @@ TEST_F(OfficialScreens, TellWhoHoldsAPostAndLeadToIt) {
   Tap(*Rows("posts").at(1)->Obj());
   Tap(Named(panel, "appointmentBtn"));
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::TreatmentSubPanel); }));
+}
+
+TEST_F(OfficialScreens, ListTheLevelsThatThereAreAndReplaceTheTrainer) {
+  const OfficialGameData& posts = *GameData::Instance().OfficialData;
+  const std::string trainer = *posts.GetOfficerInfoByOfficialType(Train)->heroId;
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train});
+  panel = PanelID::ArmyTrainingSubPanel;
+  Tap(Named(panel, "allBtn"));
+  panel = PanelID::ArmyListPanel;
+  ASSERT_TRUE(Until([this] { return IsOpen(panel); }));
+  Frame(30);
+  std::vector<int32_t> levels;
+  for (const ItemDataPtr& row : Rows("resultContentTableList"))
+    if (row->Data()) levels.push_back(row->Data().As<SoldierTraningVerticalViewModel>()->Level);
+  EXPECT_EQ(levels, (std::vector<int32_t>{1, 2, 3, 4, 5, 6}));
+  Tap(Named(panel, "addOfficaleBtn"));
+  EXPECT_TRUE(Until([&] { return posts.GetOfficerInfoByOfficialType(Train)->heroId != trainer; }));
 }
 
 TEST_F(OfficialScreens, TellWhichSoldiersAHigherCityHallBrings) {

@@ -352,6 +352,39 @@ TEST_F(NewLord, FillsVacantPostsByATap) {
   EXPECT_FALSE(shows("talkObject"));
 }
 
+// The hand asks once: it is gone until the server has answered.
+TEST_F(NewLord, TakesTheHandAwayWhileSomebodyIsAppointed) {
+  constexpr int32_t hall = PanelID::OfficialListPanel;
+  ASSERT_NO_FATAL_FAILURE(HaveHeroes(2));
+  Open(hall);
+  server.HoldAnswers(true);
+  TapPart(hall, "handObj");
+  Frame(30);
+  EXPECT_FALSE(Named(hall, "handObj").IsActive());
+  EXPECT_FALSE(Named(hall, "talkObject").IsActive());
+  TapPart(hall, "returnBtn");
+  EXPECT_TRUE(IsOpen(hall) && Named(hall, "handObj").IsActive()) << "who goes back may try again";
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::ArmyTrainingSubPanel); }));
+}
+
+TEST_F(OfficialsHall, MarksTheChosenHeroUntilSomebodyIsPressed) {
+  constexpr int32_t heroes = PanelID::OfficialAppointmentSubPanel;
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train, OpenState::OpenAppointment});
+  auto& list = *Named(heroes, "dataGrid").Get<UIBaseListComponent>();
+  auto isMarked = [&](size_t row) { return list.ItemList().at(row)->Selected(); };
+  auto marked = [&] { return std::pair(isMarked(0), isMarked(1)); };
+  EXPECT_EQ(marked(), std::pair(false, true)) << "the one who holds the post";
+  const auto* first = list.ItemList().at(0)->Obj()->Get<Engine::Widget>();
+  const Engine::Vector2 place(UIManager::GetInst()->uiRoot->object.PointToLocal(first->WorldCenter()));
+  Engine::Input().Press(place + Engine::Vector2(960, 540));
+  Frame(5);
+  EXPECT_EQ(marked(), std::pair(false, false));
+  Engine::Input().Release();
+  Frame(5);
+  EXPECT_EQ(marked(), std::pair(true, false));
+}
+
 TEST_F(OfficialsHall, MovesWhoeverServesElsewhere) {
   constexpr int32_t hall = PanelID::OfficialListPanel, heroes = PanelID::OfficialAppointmentSubPanel;
   const std::string trainer = *Posts().GetOfficerInfoByOfficialType(Train)->heroId;
@@ -597,6 +630,19 @@ TEST_F(OfficialsHall, HearsLateAnswersWhereverThePlayerIs) {
   int64_t before = Gold();
   TapPart(PanelID::CollectionPanel, "collectionBtn");
   EXPECT_TRUE(Until([&] { return Gold() > before; })) << "a refused levy may be tried again";
+
+  int32_t levies = 0;
+  NetManager::Instance().RegisterMsgHandler(GcLevy::schema.id, [&](const auto&) { levies++; });
+  Frame(80);
+  server.HoldAnswers(true);
+  for (int32_t visit = 0; visit < 2; visit++) {
+    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Collection});
+    TapPart(PanelID::CollectionPanel, "collectionBtn");
+    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+    Frame(60);
+  }
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return levies == 2; })) << "and who comes back waits for no late answer";
 }
 
 TEST_F(OfficialsHall, KeepsALateAnswerFromTheWindowOfOtherSoldiers) {

@@ -1,8 +1,10 @@
 // The player's card and his settings, by touch, in the stand-in server's world.
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/input/Input.h"
 #include "engine/kit/Bindings.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
@@ -60,6 +62,43 @@ TEST_F(Profile, TakesNamesThatEverybodyMaySee) {
     PanelUtils::ClosePanel(PanelID::ChangeName);
     Frame(60);
   }
+}
+
+TEST_F(Profile, SuggestsANameThatATypedOneReplaces) {
+  Open(PanelID::ChangeName);
+  Tap(Named("inputBtn"));
+  Engine::Input().Typed("Alwin");
+  EXPECT_EQ(Named("inputBtn").Get<Engine::InputField>()->Value(), "Alwin");
+  PanelUtils::ClosePanel(PanelID::ChangeName);
+  Frame(60);
+  Open(PanelID::ChangeName);
+  Tap(Named("okBtn"));
+  EXPECT_TRUE(Until([] { return Lord().Name() == "Enter a name"; })) << "who types nothing takes it";
+}
+
+// However long the server takes, and whatever it says has changed.
+TEST_F(Profile, ClosesWhatIsOpenWhenTheServerHasChangedSomething) {
+  std::atomic<int32_t> asked = 0;
+  server.Answer<CgChangePlayerInfo>([&](const CgChangePlayerInfo& change) {
+    asked++;
+    return StandIns::GameServer::Reply{GcChangePlayerInfo{.type = change.type}};
+  });
+  for (int32_t window : {PanelID::PlayerFlag, PanelID::ChangeAvator, PanelID::ChangeName}) {
+    Open(window);
+    NetManager::Instance().Send(CgChangePlayerInfo{.type = 3, .content = "AT"});
+    EXPECT_TRUE(Until([=] { return !IsOpen(window); })) << window;
+    Frame(60);
+  }
+  Open(PanelID::ChangeAvator);
+  Tap(Row("grid", 6));
+  server.HoldAnswers(true);
+  asked = 0;
+  for (int32_t tap = 0; tap < 2; tap++) {
+    Tap(Named("ConfirmBtn"));
+    Frame(60);
+  }
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return asked == 2 && !IsOpen(panel); }));
 }
 
 TEST_F(Profile, ShowsWhatThePlayerHasChosen) {

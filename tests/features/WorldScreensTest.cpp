@@ -126,7 +126,7 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   EXPECT_EQ(notices, std::vector<std::string>{"You need 150 points of honour first."});
   EXPECT_EQ(Text(level), "Lv.8");
 
-  for (int32_t i : {9, 10}) {  // now everything would suffice for two more
+  for (int32_t i : {9, 10, 11}) {  // now everything would suffice for three more
     auto& row = const_cast<Game::Meta::MetaBuilding&>(*Game::Meta::MetaBuilding::GetMetaBuildingByLevel(i));
     row.landPoint = 0;
     row.needResource.clear();
@@ -134,10 +134,14 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   Frame(20);
   Tap(upgrade);
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.9"; }));
-  EXPECT_TRUE(Until([&] {
+  Frame(60);
+  server.HoldAnswers(true);
+  for (int32_t tap = 0; tap < 2; tap++) {
     Tap(upgrade);
-    return Text(level) == "Lv.10";
-  }));
+    Frame(60);
+  }
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return Text(level) == "Lv.11"; })) << "each tap counts, however slow the server is";
 }
 
 TEST_F(WorldScreens, ShowNewSoldiersOneRewardAfterTheOther) {

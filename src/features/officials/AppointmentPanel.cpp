@@ -50,6 +50,8 @@ class OfficialAppointmentSubPanel
   void AddEvent() override {
     OnClick(window->confirmBtn, &OfficialAppointmentSubPanel::Appoint);
     OnRow(window->dataGrid, &OfficialAppointmentSubPanel::OnHeroTapped);
+    OnEvent(window->dataGrid, &UIGridListComponent::OnItemEventAction,
+            &OfficialAppointmentSubPanel::OnHeroPressed);
   }
 
   void UpdatePanelData() override {
@@ -80,6 +82,11 @@ class OfficialAppointmentSubPanel
     ShowHero();
   }
 
+  // The mark goes at once. Only a tap chooses another one.
+  void OnHeroPressed(IItemData&, int32_t event, const std::any&) {
+    if (event == ItemDataConst::ITEM_EVENT_PRESS)
+      window->dataGrid->SetSelectIndex(UIGridListComponent::NONE_SELECT_ITEM);
+  }
   void OnHeroTapped(HeroViewModel& hero, Object&) {
     chosen = std::make_shared<HeroViewModel>(hero);
     ShowHero();
@@ -120,7 +127,7 @@ class OfficialAppointmentSubPanel
   void Appoint() {
     if (!chosen) return NoticeUtils::Tell("officialTextnew");
     const bool serves = GameData::Instance().OfficialData->GetOfficerInfoByHeroId(chosen->Id) != nullptr;
-    if (std::exchange(chosen->IsAppointed, false) && !serves) NoticeUtils::Tell("troopToastOther");
+    if (chosen->IsAppointed && !serves) NoticeUtils::Tell("troopToastOther");
     NetManager::Instance().SendOrTell(
         CgOfficialAppoint{.officialId = static_cast<int32_t>(post), .heroId = chosen->Id});
   }

@@ -1,5 +1,7 @@
-// All soldiers, level by level, and how strong they are together. It asks for an official who trains more.
-#include "config/CityTables.h"
+// All soldiers, level by level, and how strong they are together. Whoever trains more of them can be replaced.
+#include <algorithm>
+
+#include "config/HeroTables.h"
 #include "config/ResourceUtils.h"
 #include "features/armies/SoldierCard.h"
 #include "features/officials/OfficialModules.h"
@@ -20,12 +22,8 @@ using Game::Protocols::GcOfficialAppoint;
 
 namespace {
 
-constexpr auto training = CommonOfficial::OfficialFunctionType::Train;
-
 struct ArmyListParts {
-  Ref<Label> title, powerLabel, powerValue, noOfficaleTips;
-  Ref<Object> haveOfficaleState;
-  std::vector<Ref<Object>> noOfficaleState;
+  Ref<Label> title, powerLabel, powerValue;
   Ref<UITextImageComponent> addOfficaleBtn, officaleInfoBtn;
   RowsOf<SoldierTrainingVerticalScrollItemDataWindow> resultContentTableList;
 };
@@ -34,27 +32,27 @@ class ArmyListPanel : public UIPanel<PanelID::ArmyListPanel, WindowOf<ArmyListPa
   void InitLanguage() override {
     SetTexts({{window->title, "public858"},
               {window->powerLabel, "training012"},
-              {window->noOfficaleTips, "trainToastOfficial"},
               {window->addOfficaleBtn->label, "officialBtnAppoint"},
               {window->officaleInfoBtn->label, "officialInfo"}});
   }
   void AddEvent() override {
     OnClick(window->addOfficaleBtn, [] {
-      if (!OfficialViewUtils::Appoint(training)) NoticeUtils::Tell("officialTextBuy");
+      if (!OfficialViewUtils::Appoint(CommonOfficial::OfficialFunctionType::Train))
+        NoticeUtils::Tell("officialTextBuy");
     });
     OnClick(window->officaleInfoBtn, [] { NoticeUtils::Tell("显示英雄信息"); });
-    OnMessage<GcOfficialAppoint>(&ArmyListPanel::ShowOfficial);
+    OnMessage<GcOfficialAppoint>(&ArmyListPanel::OnAppointed);
   }
   void UpdatePanelData() override {
-    ShowOfficial();
     window->powerValue->SetText(
         ResourceUtils::GetResourceShowStr(GameData::Instance().SoldierData->GetSoldierPower()));
-    window->resultContentTableList.Show(SoldierTraningVerticalViewModel::All());
+    std::vector<SoldierTraningVerticalViewModel> levels;
+    for (const auto& kind : Game::Meta::MetaSoldier::GetAll())
+      if (std::ranges::find(levels, kind.level, &SoldierTraningVerticalViewModel::Level) == levels.end())
+        levels.push_back({kind.level});
+    window->resultContentTableList.Show(levels);
   }
-  void ShowOfficial() {
-    const OfficialeViewModel official(*Game::Meta::MetaOfficial::Get(static_cast<int32_t>(training)));
-    OfficialViewUtils::CheckOfficerInfoState(&official, window->haveOfficaleState, window->noOfficaleState);
-  }
+  void OnAppointed() { NoticeUtils::Tell("officialToastAlready"); }
 };
 
 }  // namespace

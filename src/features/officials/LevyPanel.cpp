@@ -46,12 +46,14 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     OnClick(window->collectionBtn, &CollectionPanel::Collect);
     OnMessage<GcLevyAppraise>(&CollectionPanel::Count);
     OnMessage(&CollectionPanel::OnLevied);
+    OnMessage(&CollectionPanel::OnRefused);
   }
   void OnPanelAnimHideAfter() override {
     nextSecond.Cancel();
     BaseUISubPanel::OnPanelAnimHideAfter();
   }
   void UpdatePanelData() override {
+    isAsked = false;
     Ask(CgLevyAppraise{});
     window->cityNumLabel->SetText(ToText(GameData::Instance().MapSelfData->GetSelfCityCount()));
     Count();
@@ -82,10 +84,11 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
   }
 
   void Collect() {
-    NetManager& server = NetManager::Instance();
-    if (pause.IsOver() && !server.IsWaiting(CgLevy{})) server.SendOrTell(CgLevy{});
+    if (pause.IsOver() && !isAsked) isAsked = NetManager::Instance().SendOrTell(CgLevy{});
   }
+  void OnRefused(const BizReqError&, const CgLevy&) { isAsked = false; }
   void OnLevied(const GcLevy& levy) {
+    isAsked = false;
     pause.Begin();
     if (levy.critTimes >= 2) OfficialViewUtils::PlayOfficialCritEffect(*window->critEffect, levy.critTimes);
     auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, amount);
@@ -96,7 +99,8 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     window->remainTimeLbl->SetText(TimeUtils::GetMillisecondToStr(day, TimeUtils::TimeStyle::HHMMSS));
   }
 
-  int64_t amount = 0;  // as it is shown
+  int64_t amount = 0;    // as it is shown
+  bool isAsked = false;  // one levy at a time, until the window is opened anew
   SteadyTimer nextSecond;
   Pause pause;
 };

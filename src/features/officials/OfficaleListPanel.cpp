@@ -58,7 +58,7 @@ struct RoomView {
 };
 constexpr RoomView views[] = {
     {OpenState::None, CameraView::DEFAULT, PanelID::PanelNone, Hand | Recruiting, OpenState::None},
-    // The hand leads to a post, but nobody is free to hold it.
+    // The hand leads to a post that nobody holds yet.
     {OpenState::LeftToggles, CameraView::DEFAULT, PanelID::PanelNone, Recruiting, OpenState::None},
     {OpenState::LeftTogglesOpen, CameraView::LEFT, ofPost, Posts | Official, OpenState::None},
     {OpenState::OpenAppointment, CameraView::APPOINT_LEFT, PanelID::OfficialAppointmentSubPanel, 0,
@@ -101,9 +101,8 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void ShowOfficial();
   void MarkPost();
   void ShowStores() { window->officaleItems->Refresh(-1); }
-  void OnHandTapped() { OpenPost(post, OpenState::LeftToggles); }
-  void OnPostTapped(OfficialeViewModel& tapped, Object&) { OpenPost(tapped.OfficialType(), OpenState::None); }
-  void OpenPost(FunctionType chosen, OpenState whenNobodyIsFree);
+  void OnHandTapped();
+  void OnPostTapped(OfficialeViewModel& tapped, Object&);
   void OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request);
   void OnRecruitTapped();
   void OnRecruitsShown(const ME_UpdateOfficialPanelOpenState& event) { view = &ViewOf(event.state); }
@@ -160,9 +159,7 @@ void OfficaleListPanel::AddEvent() {
 
 void OfficaleListPanel::UpdatePanelData() {
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
-  std::vector<OfficialeViewModel> posts;
-  for (const MetaOfficial& row : MetaOfficial::GetAll())
-    if (!OfficialViewUtils::IsSkipedFunction(row.mainType)) posts.emplace_back(row);
+  std::vector<OfficialeViewModel> posts = OfficialeViewModel::OfHall();
   std::ranges::stable_sort(posts, OfficialViewModelComparer());
   if (!posts.empty()) post = posts[0].OfficialType();
   window->officaleItems.Show(posts);
@@ -235,15 +232,20 @@ void OfficaleListPanel::ShowOfficial() {
 
 // What the player does
 
-// A vacant one opens when somebody has been appointed.
-void OfficaleListPanel::OpenPost(FunctionType chosen, OpenState whenNobodyIsFree) {
-  if (Officials().SpecificOfficialHasHero(chosen)) {
-    post = chosen;
+// A vacant post opens when somebody has been appointed.
+void OfficaleListPanel::OnHandTapped() {
+  if (Officials().SpecificOfficialHasHero(post)) return ShowView(OpenState::LeftTogglesOpen);
+  ShowView(OpenState::LeftToggles);
+  window->talkObject->SetActive(!OfficialViewUtils::Appoint(post));
+}
+void OfficaleListPanel::OnPostTapped(OfficialeViewModel& tapped, Object&) {
+  if (Officials().SpecificOfficialHasHero(tapped.OfficialType())) {
+    post = tapped.OfficialType();
     return ShowView(OpenState::LeftTogglesOpen);
   }
   MarkPost();
-  if (OfficialViewUtils::Appoint(chosen)) return;
-  ShowView(whenNobodyIsFree);
+  if (OfficialViewUtils::Appoint(tapped.OfficialType())) return;
+  ShowView(OpenState::None);
   window->talkObject->SetActive(true);
 }
 

@@ -120,6 +120,13 @@ OfficialeViewModel::OfficialeViewModel(const Game::Meta::MetaOfficial& post) : O
   MaxStrength = official->staminaLimit.value_or(0);
 }
 
+std::vector<OfficialeViewModel> OfficialeViewModel::OfHall() {
+  std::vector<OfficialeViewModel> posts;
+  for (const auto& row : Game::Meta::MetaOfficial::GetAll())
+    if (!OfficialViewUtils::IsSkipedFunction(row.mainType)) posts.emplace_back(row);
+  return posts;
+}
+
 CommonOfficial::OfficialFunctionType OfficialeViewModel::OfficialType() const {
   return static_cast<CommonOfficial::OfficialFunctionType>(OfficialMeta->id);
 }

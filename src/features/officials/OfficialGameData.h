@@ -73,6 +73,7 @@ struct OfficialeViewModel {
   int32_t SurplusStrength = 0, MaxStrength = 0;
 
   explicit OfficialeViewModel(const Game::Meta::MetaOfficial& post);
+  static std::vector<OfficialeViewModel> OfHall();  // all that work there
   CommonOfficial::OfficialFunctionType OfficialType() const;
   float StrengthPercentage() const;
 };

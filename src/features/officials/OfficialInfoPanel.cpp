@@ -102,10 +102,7 @@ class OfficialInfoPanel : public UIPanel<PanelID::OfficialInfoPanel, WindowOf<Of
   }
 
   void ShowPosts() {
-    std::vector<OfficialeViewModel> posts;
-    for (const MetaOfficial& row : MetaOfficial::GetAll())
-      if (!OfficialViewUtils::IsSkipedFunction(row.mainType) && row.mainType == row.id)
-        posts.emplace_back(row);
+    std::vector<OfficialeViewModel> posts = OfficialeViewModel::OfHall();
     window->posts.Show(posts);
     auto shown = std::ranges::find(posts, chosen, &OfficialeViewModel::OfficialType);
     if (shown == posts.end()) shown = posts.begin();

@@ -203,6 +203,7 @@ class TreatmentSubPanel : public UISubPanel<PanelID::TreatmentSubPanel, WindowOf
 
 struct SoldierTraningParts {
   Ref<Label> captionLbl, woundSoldierLbl;  // the latter says how many there are in all
+  Ref<Object> allBtn;                      // leads to them
   RowsOf<SoldierTrainingVerticalScrollItemDataWindow> dataGrid;
 };
 
@@ -211,6 +212,7 @@ class SoldierTraningSubPanel
   void InitLanguage() override { SetTexts({{window->captionLbl, "officialName003"}}); }
   void AddEvent() override {
     OnRow(window->dataGrid, &SoldierTraningSubPanel::OpenTraining);
+    OnClick(window->allBtn, [] { PanelUtils::OpenPanel(PanelID::ArmyListPanel); });
     OnState({State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
             &SoldierTraningSubPanel::ShowCounts);
   }

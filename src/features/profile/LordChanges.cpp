@@ -1,5 +1,5 @@
 // What others see of the player, chosen anew: his flag, his portrait, his name. The server's answer closes
-// the window, and the main screen shows the change.
+// these windows, and the main screen shows the change.
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
@@ -17,6 +17,7 @@
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -104,7 +105,7 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
   }
   void Confirm() {
     if (chosen.empty()) return NoticeUtils::Tell("没有更换新的头像！！！");
-    SendThen(Change(ChangeType::Avator, chosen), &ChangeAvatorPanel::HidePanel);
+    NetManager::Instance().SendOrTell(Change(ChangeType::Avator, chosen));
   }
 
   std::string chosen;
@@ -116,7 +117,7 @@ bool IsLordName(const std::string& typed) {
          !(typed[0] >= '1' && typed[0] <= '9');
 }
 constexpr TextEditor name{.title = "改名",
-                          .hint = "点击输入名称",
+                          .suggestion = "点击输入名称",
                           .rule = "名字需要5到12个字符，不能以空格或数字开头",
                           .request = [](const std::string& typed) {
                             if (IsLordName(typed)) return Change(ChangeType::Name, typed);
@@ -129,7 +130,10 @@ class LordChangesProcessor
   ListeningTable ListenModuleEvents() override {
     return {On<GcChangePlayerInfo>(this, &LordChangesProcessor::OnChanged)};
   }
-  void OnChanged() { GameFrame::DispatchEvent(ME_MainUIHead()); }
+  void OnChanged() {
+    GameFrame::DispatchEvent(ME_MainUIHead());
+    for (int32_t panel : RegisterPanel()) PanelUtils::ClosePanel(panel);
+  }
 };
 
 }  // namespace

@@ -13,11 +13,11 @@
 #include "features/profile/PanelID.h"
 #include "features/profile/ProfileModules.h"
 #include "features/resources/PropertyGameData.h"
-#include "gateway/login/LoginMgr.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/flow/MapLeader.h"
 #include "model/GameData.h"
+#include "net/ServerConfig.h"
 #include "schema/messages.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
@@ -48,11 +48,7 @@ int64_t Soldiers() { return Data().SoldierData->GetAllSoldierCount(); }
 int64_t Wounded() { return Data().SoldierData->GetAllWoundSoldierCount(); }
 
 constexpr Figure lordFigures[] = {
-    {"setting018", "tower",
-     [] {
-       using Logic::LoginMgr;
-       return LoginMgr::I().ServerName(LoginMgr::GetLastLoginServerId());
-     }},
+    {"setting018", "tower", [] { return ToText(TheServerConfig().SERVER_ID); }},
     {"setting003", "army", [] { return Short(TheMapLeader().TellPlayer().power); }},
     {"setting004", "map",
      [] {
@@ -135,10 +131,7 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
   void UpdatePanelData() override {
     GameFrame::DispatchEvent(ME_ResourceControl{.isShow = false});
     ShowLord();
-    std::vector<Figure> known(std::begin(lordFigures), std::end(lordFigures));
-    std::erase_if(known,
-                  [](const Figure& figure) { return figure.value().empty(); });  // a server without a name
-    window->PlayerDetailInfo.Show(known);
+    window->PlayerDetailInfo.Show(lordFigures);
     window->PlayerDetailState.Show(forces);
     Fold(infoOpen, stateOpen);
   }

@@ -12,9 +12,9 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/ProfileModules.h"
-#include "gateway/login/LoginMgr.h"
 #include "model/GameData.h"
-#include "model/StateValue.h"
+#include "model/PlayerGameInfo.h"
+#include "net/ServerConfig.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -153,11 +153,11 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
     const LordInfoGameData& lord = *GameData::Instance().LordInfoData;
     window->headTexture->SetSpriteName(lord.Head());
     window->allianceName->SetText(hasServer ? lord.Name() : "");
-    std::string server = Logic::LoginMgr::I().ServerName(Logic::LoginMgr::GetLastLoginServerId());
-    if (!server.empty())
-      server = Format(" · {0} {1}", {LocalizationManager::GetContent("setting018"), server});
-    window->idLabel->SetText(
-        hasServer ? Format("ID {0}{1}", {StateValue(&Game::Protocols::MPlayerData::id), server}) : "");
+    window->idLabel->SetText(hasServer
+                                 ? Format("ID {0} · {1} {2}", {PlayerGameInfo::Instance().userId,
+                                                               LocalizationManager::GetContent("setting018"),
+                                                               TheServerConfig().SERVER_ID})
+                                 : "");
     news.fill(true);
     window->tab->SetOption(hasServer ? 0 : 1, true);
   }
