@@ -397,7 +397,8 @@ TEST_F(OfficialsHall, MovesWhoeverServesElsewhere) {
   EXPECT_TRUE(Until([] { return !Posts().SpecificOfficialHasHero(Train); }));
   EXPECT_EQ(Posts().GetOfficerInfoByOfficialType(Treatment)->heroId, trainer);
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::TreatmentSubPanel); }));
-  EXPECT_EQ(told.back(), "The hero has taken office.");
+  Frame(2);
+  EXPECT_EQ(told, std::vector<std::string>{"The hero has taken office."});
 }
 
 TEST_F(OfficialsHall, IsAsItWasWhenWhatLayOverItHasGone) {

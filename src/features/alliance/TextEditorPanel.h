@@ -19,10 +19,10 @@
 namespace HotFix_Project {
 
 struct TextEditor {
-  const char* title;      // all texts by their keys
+  const char* title;            // all texts by their keys
   const char* hint = "";        // in the field while it is empty
   const char* suggestion = "";  // there at first, and as good as typed
-  const char* rule = "";  // what the server takes
+  const char* rule = "";        // what the server takes
   const char* ok = "public678";
   int32_t Game::Meta::Columns::MetaAllianceSetting::*price = nullptr;  // in diamonds
   IMessage (*request)(const std::string& typed) = nullptr;  // none: the player has been told what is wrong

@@ -13,6 +13,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/DrawPanel.h"
+#include "engine/scene/Timer.h"
 #include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialItemDataWindow.h"
@@ -254,7 +255,8 @@ void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAp
   if (request) post = static_cast<FunctionType>(request->officialId);
   const bool isChosen = view->state == OpenState::OpenAppointment;
   ShowView(OpenState::LeftTogglesOpen);
-  if (isChosen) NoticeUtils::Tell("officialToastAlready");
+  if (isChosen)  // told when the post stands there, and beside its buttons
+    CallAfter(this, 0, [] { NoticeUtils::Tell("officialToastAlready"); });
 }
 
 void OfficaleListPanel::OnRecruitTapped() {

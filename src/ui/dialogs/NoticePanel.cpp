@@ -77,10 +77,11 @@ float HeightOfSpeech() {
 }
 
 // What can be pressed stays in sight, and the card of what was tapped on the map: also below the notice before, which
-// moves down for this one. Where buttons stand on both sides of a window, a wide notice goes to its edge.
+// moves down for this one. Where buttons stand on both sides of a window, a wide notice goes to its edge, or else
+// to the top.
 Engine::Vector2 WayToFreePlace(const Engine::Object& place, float height, Engine::Vector2 size,
                                bool mayGoAside) {
-  constexpr float step = 55, most = 500;
+  constexpr float step = 55, usual = 500, top = 900;
   const Engine::Camera* camera = UIUtil::UICamera();
   const Engine::Vector2 half = size / 2.0f;
   auto isPressed = [&](float x, float y) {
@@ -99,9 +100,10 @@ Engine::Vector2 WayToFreePlace(const Engine::Object& place, float height, Engine
     return true;
   };
   const float aside = mayGoAside ? std::max(0.0f, UIUtil::Root()->Size().x / 2 - half.x - 16) : 0;
-  for (const float x : {0.0f, -aside, aside})
-    for (float more = 0; camera && more < most; more += distance)
-      if (isFree({x, height + more})) return {x, more};
+  for (const auto& [low, high] : {std::pair(0.0f, usual), {usual, top}})
+    for (const float x : {0.0f, -aside, aside})
+      for (float more = low; camera && more < high; more += distance)
+        if (isFree({x, height + more})) return {x, more};
   return Engine::Vector2(0);
 }
 
