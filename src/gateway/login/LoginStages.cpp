@@ -163,7 +163,8 @@ void GSAutoLogin::DoLogin() {
     character->serverid = login.selectGameServer;
     request = Enter(character->playerid, character->serverid, character->username);
   }
-  login.isFirstLogin = isNewAccount;
+  // Also when it was made, and the answer lost.
+  login.isFirstLogin = isNewAccount || (login.isFirstLogin && !login.IsLogin());
   Engine::Log(Engine::Format("GSAutoLogin serverID：{0}", {m_LastServerID}));
   if (!login.FindServerById(m_LastServerID)) {
     login.ForgetAuthData();  // another one may offer the server
