@@ -239,7 +239,7 @@ TEST_F(MailTest, AnInvitationThatHasBecomeVoidGoesByItself) {
   Listen<ME_ShowNotice>([&](const auto& notice) { told.push_back(notice.content); });
   std::atomic<int32_t> deletions = 0;
   server.Answer<CgAllianceInviteReply>(
-      [](const auto&) { return StandIns::GameServer::Reply{GcAllianceInviteReply{.isAgree = true}}; });
+      [](const auto&) { return StandIns::GameServer::Reply{GcAllianceInviteReply{}}; });
   server.Answer<CgMailDelete>([&](const auto&) {
     deletions++;
     return StandIns::GameServer::Reply{GcMailDelete{}};
@@ -250,6 +250,25 @@ TEST_F(MailTest, AnInvitationThatHasBecomeVoidGoesByItself) {
   Show(PanelID::MailCategaryPanel);
   EXPECT_EQ(told, std::vector<std::string>{"The invitation is no longer valid."});
   EXPECT_EQ(deletions, 0) << "the server has no more of it";
+}
+
+// It may come without a body.
+TEST_F(MailTest, AnAnswerWithNothingToTellIsOneToo) {
+  EnterWorld();
+  server.Answer<CgBattleReport>([](const auto&) { return StandIns::GameServer::Reply{GcBattleReport{}}; });
+  server.Answer<CgMailGetAttachmentAll>(
+      [](const auto&) { return StandIns::GameServer::Reply{GcMailGetAttachmentAll{}}; });
+  server.Answer<CgMailDeleteAll>([](const auto&) { return StandIns::GameServer::Reply{GcMailDeleteAll{}}; });
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("victory"));
+  EXPECT_TRUE(Until([&] { return Text(std::string(letter) + "Battle/Hint").size() > 5; })) << "no report";
+  PanelUtils::ClosePanel(panel);
+  Frame(30);
+  Open(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::FIGHT);
+  Tap("Widget/Window/Buttons/Open");
+  EXPECT_TRUE(
+      Until([&] { return mails.GetSpecificCategaryUnReadMailsCount(MailMainMetaTypeEnum::FIGHT) == 0; }));
+  Tap("Widget/Window/Buttons/Remove");
+  EXPECT_TRUE(Until([&] { return mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT).empty(); }));
 }
 
 // After another login, or with a second device, the server's word counts.

@@ -172,9 +172,9 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
   }
 
   // The letter has done its duty either way. The server has no more of one that has become void.
-  void OnReciveInviteReply(const GcAllianceInviteReply& answer, const CgAllianceInviteReply* request) {
+  void OnReciveInviteReply(const GcAllianceInviteReply* answer, const CgAllianceInviteReply* request) {
     if (!request) return;
-    if (answer.simpleInfo) {
+    if (answer && answer->simpleInfo) {
       if (request->isAgree) NoticeUtils::Tell("AllianceText064");
       NetManager::Instance().Send(CgMailDelete{.id = request->mailId});
       return;
@@ -183,10 +183,11 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     Remove(request->mailId);
   }
 
-  void OnReciveBattleReport(const GcBattleReport& answer, const CgBattleReport* request) {
+  void OnReciveBattleReport(const GcBattleReport* answer, const CgBattleReport* request) {
     if (!request || !IsAwaited(*request)) return;
     try {
-      const BattleReport report(Schema::FromJson<Client::BattleJsonObject>(Json::Parse(answer.report)));
+      const BattleReport report(
+          Schema::FromJson<Client::BattleJsonObject>(Json::Parse(answer ? answer->report : "")));
       Screen().ShowDetail()->UpdateMail(&report);
     } catch (const std::exception& trouble) {
       Debug::LogError("json转换失败！ {0}", trouble.what());

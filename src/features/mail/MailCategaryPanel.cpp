@@ -163,13 +163,15 @@ class MailCategaryProcessor : public UIProcessor<MailCategaryPanel> {
     Mails().DealMails(page.mails);
     TellMailsChanged();
   }
-  void OnReciveAllMailDelete(const GcMailDeleteAll& rest, const CgMailDeleteAll* request) {
+  // Without a body nothing is left.
+  void OnReciveAllMailDelete(const GcMailDeleteAll* rest, const CgMailDeleteAll* request) {
     if (!request) return;
-    Mails().DeleteSpecificAllMails(rest.mails, static_cast<MailMainMetaTypeEnum>(request->type));
+    Mails().DeleteSpecificAllMails(rest ? rest->mails : GcMailDeleteAll().mails,
+                                   static_cast<MailMainMetaTypeEnum>(request->type));
     Get<MailCategaryPanel>().OnMailsDeleted();
     TellMailsChanged();
   }
-  void OnReciveAllMailReadAndGetAttachment(const GcMailGetAttachmentAll&,
+  void OnReciveAllMailReadAndGetAttachment(const GcMailGetAttachmentAll*,
                                            const CgMailGetAttachmentAll* request) {
     if (request) Mails().ReadSpecificAllMails(static_cast<MailMainMetaTypeEnum>(request->type));
     TellMailsChanged();
