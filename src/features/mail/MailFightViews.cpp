@@ -129,11 +129,11 @@ class MailFightBattleRoundItemData : public RowOf<BattleRoundParts, BattleRound>
 };
 
 struct MailFightDetailParts {
-  Ref<Label> titleLabel, timeLabel, hintLabel;
+  Ref<Label> titleLabel, timeLabel, battleCoorLbl, hintLabel;
   Ref<UITextImageScaleComponent> placeBtn, literalDetailBtn;
   Ref<TextureWidget> scene;
   Ref<SpriteWidget> ribbon;
-  Ref<Object> mySide, youSide, details;  // the details: all below the two who met
+  Ref<Object> where, mySide, youSide, details;  // the details: all below the two who met
   Ref<Object> rewardInfo;
   Ref<Label> rewardTitle, fightAllTitleLabel, fightAllMyLabel, fightAllYouLabel, roundTitleLabel;
   RowsOf<RewardItemData> rewardGrid;
@@ -151,7 +151,8 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
                  {after, "emailBattle018", &BattleSide::left},
                  {gone, "emailBattle076", &BattleSide::gone},
                  {wound, "emailBattle077", &BattleSide::wounded}} {
-    SetTexts({{rewardTitle, "public2010"},
+    SetTexts({{battleCoorLbl, "public355"},
+              {rewardTitle, "public2010"},
               {literalDetailBtn->label, "emailBattle021"},
               {fightAllTitleLabel, "public858"},
               {roundTitleLabel, "emailBattle065"}});
@@ -167,7 +168,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
     timeLabel->SetText(mail->MailTime());
     me.Wait(mail->BattleSucess);
     enemy.Wait(!mail->BattleSucess);
-    placeBtn->object.SetActive(false);
+    where->SetActive(false);
     details->SetActive(false);
     hintLabel->object.SetActive(true);
     hintLabel->SetText("…");
@@ -177,7 +178,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
     if (!report) return hintLabel->SetText(LocalizationManager::GetContent("mailNoReport"));
     hintLabel->object.SetActive(false);
     timeLabel->SetText(MailUtils::GetMailTime(report->createTime));
-    placeBtn->object.SetActive(true);
+    where->SetActive(true);
     LinkToPlace(*placeBtn, report->place);
     me.Show(report->mine);
     enemy.Show(report->enemy);
@@ -205,7 +206,7 @@ class MailFightDetailPanel : public MailBaseDetailPanel, private PartWindow<Mail
 };
 
 struct MailFightDetailDetectedParts {
-  Ref<Label> titleLabel, timeLabel, tipLabel;
+  Ref<Label> titleLabel, timeLabel, tipLabel, positonLabel, xyLabel;  // of the city, and of the scouts
   Ref<UITextImageScaleComponent> placeBtn;
 };
 class MailFightDetailByInvestigationPanel : public MailBaseDetailPanel,
@@ -217,9 +218,16 @@ class MailFightDetailByInvestigationPanel : public MailBaseDetailPanel,
     const Client::ReconJsonContent* recon = mail->ReconInfo.get();
     titleLabel->SetText(mail->previewTitle);
     timeLabel->SetText(recon ? MailUtils::GetMailTime(recon->time) : mail->MailTime());
-    tipLabel->SetText(mail->PreviewText);
-    placeBtn->object.SetActive(recon);
-    if (recon) LinkToPlace(*placeBtn, {recon->x, recon->y});
+    for (Object* part : {&tipLabel->object, &positonLabel->object, &xyLabel->object, &placeBtn->object})
+      part->SetActive(recon);
+    if (!recon) return;
+    auto place = [](const char* key, int32_t x, int32_t y) {
+      return Format("{0} X{1} Y{2}", {LocalizationManager::GetContent(key), x, y});
+    };
+    tipLabel->SetText(LocalizationManager::GetContent("领主大人，{0}侦察了您的城堡", recon->whosName));
+    positonLabel->SetText(place("public752", recon->x, recon->y));
+    xyLabel->SetText(place("public356", recon->wx, recon->wy));
+    LinkToPlace(*placeBtn, {recon->x, recon->y});
   }
 };
 

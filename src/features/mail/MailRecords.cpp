@@ -30,13 +30,13 @@ constexpr MailSubject subjects[] = {
     {ALLIANCE_INVITE, MailTypeEnum::Alliance, "keyEmail004", "keyEmail1133"},
     {ALLIANCE_EXIT, MailTypeEnum::Text, "keyEmail005", "keyEmail010"},
     {ALLIANCE_REFUSE, MailTypeEnum::Alliance, "keyEmail006", "keyEmail011"},
-    {ALLIANCE_NEW_LEADER, MailTypeEnum::Text, "keyEmail166", "keyEmail167"},
-    {ALLIANCE_DISBAND, MailTypeEnum::Text, "keyEmail174", "keyEmail175"},
-    {ALLIANCE_CANCLE_LEADER, MailTypeEnum::Text, "allianceOwnerRemove1001", "allianceOwnerRemove1002"},
-    {ALLIANCE_BECOME_LEADER, MailTypeEnum::Text, "allianceOwnerRemove1003", "allianceOwnerRemove1004"},
+    {ALLIANCE_NEW_LEADER, MailTypeEnum::Alliance, "keyEmail166", "keyEmail167"},
+    {ALLIANCE_DISBAND, MailTypeEnum::Alliance, "keyEmail174", "keyEmail175"},
+    {ALLIANCE_CANCLE_LEADER, MailTypeEnum::Alliance, "allianceOwnerRemove1001", "allianceOwnerRemove1002"},
+    {ALLIANCE_BECOME_LEADER, MailTypeEnum::Alliance, "allianceOwnerRemove1003", "allianceOwnerRemove1004"},
     {BATTLE_SUCCESS, MailTypeEnum::Battle, "emailBattle022", "emailBattle012"},
     {BATTLE_FAILURE, MailTypeEnum::Battle, "emailBattle024", "emailBattle012"},
-    {PLAYER_RECONED, MailTypeEnum::Scouted, "emailBattle011", "mailScouted"},
+    {PLAYER_RECONED, MailTypeEnum::Scouted, "emailBattle011", "emailBattle012"},
 };
 const MailSubject* SubjectOf(MailSubMetaTypeEnum subType) {
   auto found = std::ranges::find(subjects, subType, &MailSubject::subType);
@@ -75,16 +75,11 @@ void ReadReport(const MMailData& data, MailBaseViewModel& mail) {
   mail.Sender = Text("email004");
   if (mail.MailType == MailTypeEnum::Scouted) {
     if (auto body = BodyOf<Client::ReconJsonObject>(data)) mail.ReconInfo = body->recon;
-    if (mail.ReconInfo)
-      mail.PreviewText =
-          LocalizationManager::GetContent("领主大人，{0}侦察了您的城堡", mail.ReconInfo->whosName);
     return;
   }
   if (mail.MailType != MailTypeEnum::Battle) throw std::runtime_error("This is no battle");
   if (auto body = BodyOf<Client::BattleJsonIDObject>(data)) mail.BattleReportID = body->battleReport;
   mail.BattleSucess = mail.SubType == BATTLE_SUCCESS;
-  if (const std::string enemy = data.content.value_or(""); !enemy.empty())
-    mail.PreviewText = LocalizationManager::GetProcessedText(enemy);
 }
 
 }  // namespace

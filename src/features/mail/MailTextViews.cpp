@@ -97,8 +97,7 @@ class MailAllianceDetailPanel : public MailBaseDetailPanel,
     time->SetText(mail->MailTime());
     allianceBanner->SetSpriteName(alliance.banner.empty() ? "banner1" : alliance.banner);
     onBanner->SetText(alliance.aliasName);
-    allianceName->SetText((alliance.aliasName.empty() ? "" : "[" + alliance.aliasName + "] ") +
-                          alliance.name);
+    allianceName->SetText(LocalizationManager::GetContent("[{0}]{1}", alliance.aliasName, alliance.name));
     allianceLeaderName->object.SetActive(!alliance.leaderName.empty());
     allianceLeaderName->SetText(LocalizationManager::GetContent("public328", alliance.leaderName));
     const bool isFree = GameData::Instance().LordInfoData->AllianceId().empty();

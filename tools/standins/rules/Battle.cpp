@@ -188,8 +188,7 @@ Battle Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
     }
   });
   world.Push(GcBattleStroke{.armyId = *army.id, .win = hasWon, .x = x, .y = y});
-  SendLetter(world, {.content = enemy.name,
-                     .type = 3,
+  SendLetter(world, {.type = 3,
                      .subType = hasWon ? 301 : 303,
                      .body = R"({"body":{"battleReport":")" + report + R"("}})",
                      .metaId = 3001});
