@@ -1,6 +1,5 @@
 // The frame in which a member sees his alliance: a title, and tabs whose contents are panels of their own
 // that lie on it. They come and go with it.
-#include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
@@ -58,6 +57,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     for (size_t i = 0; i < std::size(tabs); i++) OnClick(window->menuBtn[i], [this, i] { Choose(i); });
     OnClick(window->settingBtn, [this] { OpenOtherPanel(PanelID::AllianceSettionPanel); });
     OnClick(window->cupBtn, &AllianceMainPanel::TellNotOpen);
+    OnMessage<GcAllianceExit>(&AllianceMainPanel::HidePanel);
     OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceMainPanel::CountNews);
   }
   void UpdatePanelData() override {
@@ -70,7 +70,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
   }
 
   void Choose(size_t tab) {
-    if (!IsOpen()) return;  // the membership has just ended
+    if (!IsOpen()) return;  // it has just closed
     const auto& right = tabs[tab].right;
     if (tabs[tab].panelId == PanelID::PanelNone) return TellNotOpen();
     if (tab != shown && (!right || TheAllianceData().Allows(*right))) Show(tab);
@@ -101,35 +101,11 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
   size_t shown = 0;
 };
 
-// Whoever leaves his alliance, or is expelled from it, has no business with its screens any more.
-class AllianceMainProcessor : public UIProcessor<AllianceMainPanel> {
-  ListeningTable ListenModuleEvents() override {
-    return {On<GcAllianceExit>(this, &AllianceMainProcessor::CloseAll)};
-  }
-  void InitDiffEvents() override {
-    DiffEventHandler::RegisterEventListener({this, &AllianceMainProcessor::OnAllianceChanged},
-                                            DiffType::Update,
-                                            {State::Player::playerInfo, State::PlayerInfo::allianceId});
-  }
-  void OnAllianceChanged(const EventParam&) {
-    if (!TheAllianceData().JoinedAlliance()) CloseAll();
-  }
-  void CloseAll() {
-    for (Module* feature : GameFrame::Instance().AllModules())
-      if (dynamic_cast<AllianceModule*>(feature))
-        for (Processor* processor : feature->GetAllRegisterProcessor()) CloseScreensOf(*processor);
-  }
-  static void CloseScreensOf(Processor& processor) {
-    auto* screens = dynamic_cast<BaseUIProcessor*>(&processor);
-    for (int32_t id : screens ? screens->RegisterPanel() : std::vector<int32_t>())
-      if (PanelManager::Instance().GetShowPanel(id)) PanelUtils::ClosePanel(id);
-  }
-};
-
 }  // namespace
 
 ProcessorList AllianceMainModule::ListProcessors() {
-  return New(std::unique_ptr<Processor>(std::make_unique<AllianceMainProcessor>()), MakeAllianceNews());
+  return New(std::unique_ptr<Processor>(std::make_unique<UIProcessor<AllianceMainPanel>>()),
+             MakeAllianceNews());
 }
 
 }  // namespace HotFix_Project

@@ -6,31 +6,28 @@
 
 namespace HotFix_Project {
 
-// All screens of these close when the membership ends.
-class AllianceModule : public Module {};
-
-class AddAllianceModule : public AllianceModule {  // to find one and to look at others
+class AddAllianceModule : public Module {  // to find one and to look at others
   ProcessorList ListProcessors() override;
 };
-class AllianceMainModule : public AllianceModule {  // the frame with its tabs
+class AllianceMainModule : public Module {  // the frame with its tabs
   ProcessorList ListProcessors() override;
 };
-class AllianceInfoModule : public AllianceModule {
+class AllianceInfoModule : public Module {
   ProcessorList ListProcessors() override;
 };
-class AllianceMemberModule : public AllianceModule {
+class AllianceMemberModule : public Module {
   ProcessorList ListProcessors() override;
 };
-class AllianceSettingModule : public AllianceModule {  // what it is called and how it looks
+class AllianceSettingModule : public Module {  // what it is called and how it looks
   ProcessorList ListProcessors() override;
 };
-class AllianceSaleModule : public AllianceModule {  // auctions of cities
+class AllianceSaleModule : public Module {  // auctions of cities
   ProcessorList ListProcessors() override;
 };
-class AllianceAwardModule : public AllianceModule {  // what the alliance has won together
+class AllianceAwardModule : public Module {  // what the alliance has won together
   ProcessorList ListProcessors() override;
 };
-class AllianceCommonModule : public AllianceModule {  // questions before something is done for good
+class AllianceCommonModule : public Module {  // questions before something is done for good
   ProcessorList ListProcessors() override;
 };
 

@@ -49,7 +49,10 @@ struct MenuParts {
 template <int32_t panelId, const auto& title, const auto& entries>
 class MenuPanel : public UIPanel<panelId, WindowOf<MenuParts>> {
   void InitLanguage() override { SetTexts({{this->window->panelName, title}}); }
-  void AddEvent() override { this->OnRow(this->window->settingGrid, &MenuPanel::Choose); }
+  void AddEvent() override {
+    this->OnRow(this->window->settingGrid, &MenuPanel::Choose);
+    this->template OnMessage<GcAllianceExit>(&MenuPanel::HidePanel);
+  }
   void UpdatePanelData() override { this->window->settingGrid.Show(entries); }
 
   void Choose(MenuEntry& entry, Object&) {
