@@ -41,8 +41,7 @@ TEST_F(Bids, AreCheckedBeforeTheyAreSent) {
   const Case cases[] = {{100, "99", low},         {100, "100", nullptr}, {100, "1000", nullptr},
                         {100, "1001", high},      {100, "60000", poor},  {100, "", number},
                         {100, "12a", number},     {100, "-5", number},   {100, "12345678901", number},
-                        {100, "9999999999", low}, {0, "999", low},       {0, "1000", nullptr},
-                        {0, "10001", high}};
+                        {100, "9999999999", low}, {0, "0", nullptr},     {0, "1000", high}};
   for (const Case& row : cases) {
     const char* mistake = nullptr;
     int32_t bid = AllianceAuction::ReadBid(row.typed, At(row.price), 50'000, mistake);

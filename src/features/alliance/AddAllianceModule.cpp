@@ -31,7 +31,7 @@ namespace {
 struct AllianceRowParts {
   Ref<SpriteWidget> flagBg, flagIcon;
   Ref<Label> allianceName, alliancePlayerName, alliancePlayerCount, alliancePlayerPlaceCount,
-      allianceLanguage, declarationLabel;
+      allianceLanguage;
 };
 
 class AllianceItemRender : public RowOf<AllianceRowParts, MAllianceSimpleInfoData> {
@@ -43,7 +43,6 @@ class AllianceItemRender : public RowOf<AllianceRowParts, MAllianceSimpleInfoDat
     const int32_t members = alliance.curMember.value_or(0), most = alliance.maxMember.value_or(0);
     alliancePlayerCount->SetText(Format("{0}/{1}", {members, most}));
     alliancePlayerCount->SetTone(members < most ? Tone::Good : Tone::Bad);  // has it room for one more?
-    declarationLabel->SetText(alliance.declaration.value_or(""));
     alliancePlayerPlaceCount->SetText(ToText(alliance.landSize.value_or(0)));
     const int32_t language = alliance.language.value_or(0);
     allianceLanguage->SetText(AllianceUtils::LanguageName(language));
@@ -89,9 +88,9 @@ class AllianceListPanel : public PagedListPanel<panelId, AddAllianceParts> {
     this->OnMessage(&AllianceListPanel::OnPage);
     this->OnMessage(&AllianceListPanel::OnFound);
   }
-  void OnPage(const GcAllianceList& answer) { this->ShowPage(answer.alliances); }
+  void OnPage(const GcAllianceList* answer) { this->ShowPage(answer ? &answer->alliances : nullptr); }
   void OnFound(const GcAllianceSearch* answer) {
-    this->ShowFound(answer ? answer->alliances : GcAllianceSearch().alliances, "您搜索的联盟还不存在");
+    this->ShowFound(answer ? &answer->alliances : nullptr, "您搜索的联盟还不存在");
   }
 };
 
@@ -176,9 +175,9 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
     NetManager::Instance().SendOrTell(
         CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()});
   }
-  // The list behind it tells when it hasn't come to that.
-  void OnFounded(const GcAllianceCreate& answer) {
-    if (answer.simpleInfo) HidePanel();
+  void OnFounded(const GcAllianceCreate* answer) {
+    if (answer && answer->simpleInfo) return HidePanel();
+    NoticeUtils::Refuse("联盟创建失败");
   }
 };
 

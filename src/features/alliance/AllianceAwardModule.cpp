@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/AllianceScreens.h"
+#include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardRows.h"
@@ -45,6 +46,11 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward> {
     int64_t left = award->reward->expireTime.value_or(0) - TheGameConfig().ServerTime();
     timeLabel->SetText(TimeUtils::GetMillisecondToStr(left, TimeUtils::TimeStyle::HHMMSS));
   }
+  void ShowIsReceived(bool isReceived) {
+    receiveBtn->label->SetText(
+        LocalizationManager::GetContent(isReceived ? "emailActivityReward002" : "AllianceText002"));
+    receiveBtn->SetImageDisable(isReceived);
+  }
 
  private:
   void InitShow(Object* object) override {
@@ -52,12 +58,9 @@ class AwardItemWindow : public RowOf<AwardRowParts, AllianceReward> {
     TouchEvents::Of(receiveBtn->object).Click.Set([this](Object&) { ClickGetAwardBtn(); });
   }
   void Show(AllianceReward& award) override {
-    awardLabel->SetText(
-        LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent("AllianceText001"), ""));
+    awardLabel->SetText(AllianceUtils::Fact("AllianceText001", ""));
     awardNameLabel->SetText(LocalizationManager::GetContent("public832"));
-    receiveBtn->label->SetText(
-        LocalizationManager::GetContent(award.isReceived ? "emailActivityReward002" : "AllianceText002"));
-    receiveBtn->SetImageDisable(award.isReceived);
+    ShowIsReceived(award.isReceived);
     awardItemGrid.Show(RewardsOf(award));
     ShowTimeLeft();
   }
@@ -92,7 +95,9 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     window->fundsValueLabel->SetText(have(GameCurrencyEnum::CURRENCY_ALLIANCE_FUND));
     Ask(CgAllianceRewardList{});
   }
-  void AllianceRewardList(const GcAllianceRewardList& answer) { window->awardItemGrid.Show(answer.list); }
+  void AllianceRewardList(const GcAllianceRewardList* answer) {
+    window->awardItemGrid.Show(answer ? answer->list : GcAllianceRewardList().list);
+  }
 
   void ShowTimes() {
     for (const ItemDataPtr& row : window->awardItemGrid->ItemList())
@@ -105,7 +110,7 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
     for (const ItemDataPtr& row : window->awardItemGrid->ItemList()) {
       auto* award = row->Data().As<AllianceReward>();
       if (!award || !award->reward || award->reward->id != request->id) continue;
-      row->ItemRefresh();
+      static_cast<AwardItemWindow&>(*row).ShowIsReceived(true);
       RewardUtils::PlayRewardAnimEffect(RewardsOf(*award), row->Obj()->Position(), true);
     }
   }

@@ -40,17 +40,14 @@ class AllianceCard : public UIPanel<panelId, WindowOf<AllianceCardParts>> {
   }
   void ShowAlliance(const AllianceGameData::Summary& alliance) {
     if (!alliance) return;
-    auto fact = [](const char* key, const auto& value) {
-      return LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent(key), value);
-    };
     const std::string lines[] = {
         LocalizationManager::GetContent("[{0}]{1}", alliance->aliasName.value_or(""),
                                         alliance->name.value_or("")),
         LocalizationManager::GetContent("public328", alliance->leaderName.value_or("")),
-        fact("lianmengText012", alliance->landSize.value_or(0)),
-        fact("联盟成员",
-             Format("{0}/{1}", {alliance->curMember.value_or(0), alliance->maxMember.value_or(0)})),
-        fact("lianmengText013", AllianceUtils::LanguageName(alliance->language.value_or(0)))};
+        AllianceUtils::Fact("lianmengText012", ToText(alliance->landSize.value_or(0))),
+        AllianceUtils::Fact("联盟成员", Format("{0}/{1}", {alliance->curMember.value_or(0),
+                                                           alliance->maxMember.value_or(0)})),
+        AllianceUtils::Fact("lianmengText013", AllianceUtils::LanguageName(alliance->language.value_or(0)))};
     auto& labels = this->window->allianceInfoGrid;
     for (size_t i = 0; i < std::min(labels.size(), std::size(lines)); i++) labels[i]->SetText(lines[i]);
     this->window->banner->SetSpriteName(alliance->banner.value_or(""));

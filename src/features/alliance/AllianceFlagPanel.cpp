@@ -36,7 +36,7 @@ class FlagItemWindow : public RowOf<FlagParts, std::string> {
 };
 
 struct AllianceFlagParts {
-  Ref<Label> titleTextLabel, cancelTextLabel, okTextLabel, costLabel;
+  Ref<Label> titleTextLabel, cancelTextLabel, okTextLabel;
   Ref<UIToggleGroup> tabs;  // banners, badges
   Ref<Object> cancelBtn, okBtn;
   Ref<SpriteWidget> flagCurrentImg;  // the banner or the badge, as the tab says
@@ -84,12 +84,10 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     const auto& setting = *MetaAllianceSetting::Inst();
     window->flagCurrentImg->SetSpriteName(IsBannerTab() ? current.banner : current.badge);
     window->flagGrid.Show(IsBannerTab() ? setting.allianceBannerInitial : setting.allianceBadgeInitial);
-    window->costLabel->SetText(ToText(Cost()));
   }
   void Choose(std::string& sprite, Object&) {
     (IsBannerTab() ? chosen.banner : chosen.badge) = sprite;
     window->flagCurrentImg->SetSpriteName(sprite);
-    window->costLabel->SetText(ToText(Cost()));
   }
   int32_t Cost() const {
     const auto& setting = *MetaAllianceSetting::Inst();

@@ -69,9 +69,8 @@ int32_t AllianceGameData::RewardsToClaim() const {
   }));
 }
 
-void AllianceGameData::MarkReceived(const std::string& rewardId) {
-  for (const auto& award : Rewards)
-    if (award->reward && award->reward->id == rewardId) award->isReceived = true;
+void AllianceGameData::ForgetReward(const std::string& id) {
+  std::erase_if(Rewards, [&](const auto& award) { return award->reward && award->reward->id == id; });
 }
 
 void AllianceGameData::ForgetNews() {

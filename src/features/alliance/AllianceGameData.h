@@ -118,8 +118,8 @@ class AllianceGameData {
 
   void Take(const Game::Protocols::GcAllianceEnter& answer);
   void Take(const Game::Protocols::GcAllianceBox& answer);
-  void MarkReceived(const std::string& rewardId);
-  void ForgetNews();  // he has another alliance, or none
+  void ForgetReward(const std::string& id);  // it is claimed
+  void ForgetNews();                         // he has another alliance, or none
 
  private:
   static constexpr int32_t _rankNum = 100;

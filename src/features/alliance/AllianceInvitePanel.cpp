@@ -2,6 +2,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceScreens.h"
+#include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PagedListPanel.h"
 #include "features/alliance/PanelID.h"
 #include "schema/messages.h"
@@ -30,8 +31,8 @@ class InvitePlayerItemWindow : public RowOf<InviteRowParts, AlliancePlayer> {
   void Show(AlliancePlayer& player) override {
     headImg->SetSpriteName(player.head);
     nameLabel->SetText(player.name);
-    landNumLabel->SetText(ToText(player.prosperity));
-    powerLabel->SetText(ToText(player.power));
+    landNumLabel->SetText(AllianceUtils::Fact("lianmengText012", ToText(player.prosperity)));
+    powerLabel->SetText(AllianceUtils::Fact("成员战斗力", ToText(player.power)));
     inviteTextLabel->SetText(LocalizationManager::GetContent("邀请加入"));
   }
   void Invite() {
@@ -63,9 +64,9 @@ class AllianceInvitePanel : public PagedListPanel<PanelID::AllianceInvitePanel, 
     OnMessage(&AllianceInvitePanel::OnFound);
     OnMessage(&AllianceInvitePanel::OnRefused);
   }
-  void OnPage(const GcAlliancePlayerList& answer) { ShowPage(answer.players); }
+  void OnPage(const GcAlliancePlayerList* answer) { ShowPage(answer ? &answer->players : nullptr); }
   void OnFound(const GcAlliancePlayerSearch* answer) {
-    ShowFound(answer ? answer->players : GcAlliancePlayerSearch().players, "您搜索的玩家还不存在");
+    ShowFound(answer ? &answer->players : nullptr, "您搜索的玩家还不存在");
   }
   // The row said too early that the player is invited.
   void OnRefused(const BizReqError&, const CgAllianceInviteJoin&) { window->playerGrid->Refresh(-1); }

@@ -50,12 +50,11 @@ class AllianceChangeLanguagePanel
     OnRow(window->languageGridList, &AllianceChangeLanguagePanel::Choose);
     OnClick(window->okBtn, &AllianceChangeLanguagePanel::Confirm);
   }
-  // The last choice stays; before any, the present language is marked.
+  // The last choice stays.
   void UpdatePanelData() override {
     window->languageGridList.Show(languages);
-    const auto& alliance = TheAllianceData().SelectAlliance;
-    const auto present = static_cast<AllianceLanguage>(alliance ? alliance->language.value_or(0) : 0);
-    const auto* marked = std::ranges::find(languages, chosen.value_or(present));
+    if (!chosen) return;
+    const auto* marked = std::ranges::find(languages, *chosen);
     window->languageGridList->SetSelectIndex(static_cast<int32_t>(marked - languages));
   }
 

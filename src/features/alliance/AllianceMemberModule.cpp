@@ -135,6 +135,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
       window->allianceRankName[i]->SetText(answer.rankNames.Get(static_cast<int32_t>(i) + 1));
       SetGroup(i, MakeDataList(ranks[i]));
     }
+    Unfold(requests, false);
     SetLeader();
   }
   void AllianceGetRequesList(const GcAllianceGetRequestList* answer) {

@@ -46,7 +46,7 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     Tell();
   }
   void OnRewardClaimed(const GcAllianceRewardReceive&, const CgAllianceRewardReceive* request) {
-    if (request) TheAllianceData().MarkReceived(request->id);
+    if (request) TheAllianceData().ForgetReward(request->id);
     Tell();
   }
   void OnEntered(const GcAllianceEnter& answer) {

@@ -46,17 +46,14 @@ class QuestionPanel : public UIPanel<panelId, WindowOf<QuestionParts>> {
   }
   void AddEvent() override {
     this->OnClick(this->window->isOKBtn, [this] { Send(question.yes); });
-    this->OnClick(this->window->canelBtn, [this] {
-      if (!Send(question.no)) this->HidePanel();
-    });
+    this->OnClick(this->window->canelBtn, [this, no = question.no] { no ? Send(no) : this->HidePanel(); });
     this->OnClick(this->window->closeBtn, &QuestionPanel::HidePanel);
     this->template OnMessage<Answer>(&QuestionPanel::HidePanel);
   }
   void UpdatePanelData() override { this->window->messageLabel->SetText(question.text()); }
 
-  static bool Send(IMessage (*answer)()) {
-    IMessage request = answer ? answer() : nullptr;
-    return request && NetManager::Instance().SendOrTell(request);
+  static void Send(IMessage (*answer)()) {
+    if (const IMessage request = answer()) NetManager::Instance().SendOrTell(request);
   }
 };
 

@@ -7,6 +7,7 @@
 #include "features/alliance/AllianceAuction.h"
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
+#include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PanelID.h"
 #include "features/alliance/TextEditorPanel.h"
 #include "features/resources/CurrencyGameData.h"
@@ -39,9 +40,8 @@ int64_t Contribution() {
 bool IsMine(const MAllianceAuctionData& auction) {
   return auction.roleId.value_or(0) == PlayerGameInfo::Instance().PlayerData()->id.value_or(0);
 }
-std::string TimeLeft(const MAllianceAuctionData& auction) {
-  return TimeUtils::GetMillisecondToStr(AllianceAuction::PhaseEnd(auction) - TheGameConfig().ServerTime(),
-                                        TimeUtils::TimeStyle::HHMMSS);
+std::string TimeUntil(int64_t end) {
+  return TimeUtils::GetMillisecondToStr(end - TheGameConfig().ServerTime(), TimeUtils::TimeStyle::HHMMSS);
 }
 
 struct CityRowParts {
@@ -50,13 +50,20 @@ struct CityRowParts {
   Ref<Object> priceObj;
 };
 class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
+ public:
+  void ShowTimeLeft() {
+    if (go) restTimeLabel->SetText(TimeUntil(phaseEnd));
+  }
+
+ private:
   void Show(MAllianceAuctionData& city) override {
     bool isOpen = AllianceAuction::PhaseOf(city) != Phase::Publicity;
     cityImg->SetSpriteName("pv_common_icon_cs");
     cityNameLabel->SetText(city.cityName.value_or(""));
     cityDistanceLabel->SetText(LocalizationManager::GetContent("{0} KM", Distance(city)));
     restTimeTextLabel->SetText(LocalizationManager::GetContent(isOpen ? "拍卖剩余时间" : "上架剩余时间"));
-    restTimeLabel->SetText(TimeLeft(city));
+    phaseEnd = AllianceAuction::PhaseEnd(city);
+    ShowTimeLeft();
     priceObj->SetActive(isOpen);
     priceLabel->SetText(ToText(AllianceAuction::Price(city)));
   }
@@ -66,6 +73,8 @@ class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
     Vector3 there = MapUtils::GridPosToWorldPos(city.x.value_or(0), city.y.value_or(0), true);
     return static_cast<int32_t>(MapUtils::GetWorldPosDis(here.x, here.z, there.x, there.z));
   }
+
+  int64_t phaseEnd = 0;
 };
 
 struct AllianceSaleParts {
@@ -105,7 +114,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OnMessage(&AllianceSalePanel::AllianceAuctionChange);
     window->tabs->IsActive = true;
     Every(10, &AllianceSalePanel::AskAgain);
-    Every(1, &AllianceSalePanel::ShowCities);
+    Every(1, &AllianceSalePanel::ShowTimes);
   }
   void UpdatePanelData() override {
     TheAllianceData().ShowList.clear();
@@ -125,10 +134,16 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
   void AllianceAuctionChange(const GcAllianceAuctionChange& news) { Replace(news.auction); }
   void Replace(const AuctionPtr& auction) {
     if (!auction) return;
-    AuctionPtr* known = Find(auction->id.value_or(""));
-    known ? static_cast<void>(*known = auction) : TheAllianceData().ShowList.push_back(auction);
+    if (const AuctionPtr* known = Find(auction->id.value_or(""))) {
+      **known = *auction;
+    } else {
+      TheAllianceData().ShowList.push_back(auction);
+    }
     if (auto& own = TheAllianceData().AllianceAuctionData; own && own->id == auction->id) own = auction;
-    if (IsOpen()) ShowCities();
+    if (!IsOpen()) return;
+    window->cityGrid->Refresh(-1);
+    ShowContribution();
+    ShowChosen();
   }
   static AuctionPtr* Find(const std::string& id) {
     for (auto* list : {&TheAllianceData().ShowList, &TheAllianceData().AuctionList})
@@ -158,22 +173,27 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     chosen.clear();
     ShowCities();
   }
-  // Each second, too: now and then a city is opened or sold.
+  // A city whose time has come stays where it is until they are looked at, or told, anew.
   void ShowCities() {
     UpdateList();
     const auto& cities = IsOpenTab() ? TheAllianceData().AuctionList : TheAllianceData().ShowList;
     const char* nothing = IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市";
     window->cityGrid->emptyHint->SetText(LocalizationManager::GetContent(nothing));
     window->cityGrid->SetDataList(MakeDataList(cities));
-    auto place =
-        std::ranges::find(cities, chosen, [](const AuctionPtr& city) { return city->id.value_or(""); });
-    window->cityGrid->SetSelectIndex(place == cities.end() ? UIGridListComponent::NONE_SELECT_ITEM
-                                                           : static_cast<int32_t>(place - cities.begin()));
-    window->contributionLabel->SetText(LocalizationManager::GetContent(
-        "{0}:{1}", LocalizationManager::GetContent("联盟贡献"), Contribution()));
+    window->cityGrid->SetSelectIndex(UIGridListComponent::NONE_SELECT_ITEM);
+    ShowContribution();
     ShowChosen();
   }
+  void ShowContribution() {
+    window->contributionLabel->SetText(AllianceUtils::Fact("联盟贡献", ToText(Contribution())));
+  }
+  void ShowTimes() {
+    for (const ItemDataPtr& row : window->cityGrid->ItemList())
+      static_cast<CityItemWindow&>(*row).ShowTimeLeft();
+    window->restTimeLabel->SetText(TimeUntil(phaseEnd));
+  }
   void ClickCity(MAllianceAuctionData& city, Object&) {
+    if (AllianceAuction::PhaseOf(city) == Phase::Over) return;
     chosen = city.id.value_or("");
     ShowChosen();
   }
@@ -198,7 +218,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     window->cityNameLabel->SetText(city->cityName.value_or(""));
     window->countryNameLabel->SetText(PlaceInfo::ContinentName(AllianceAuction::Level(*city), x, y));
     window->countryLocalLabel->SetText(Format("({0},{1})", {x, y}));
-    window->restTimeLabel->SetText(TimeLeft(*city));
+    phaseEnd = AllianceAuction::PhaseEnd(*city);
+    window->restTimeLabel->SetText(TimeUntil(phaseEnd));
     window->priceTextLabel->SetText(LocalizationManager::GetContent(isOpen ? "当前价格" : "城市底价"));
     window->priceLabel->SetText(ToText(AllianceAuction::Price(*city)));
   }
@@ -221,7 +242,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OpenOtherPanel(PanelID::AllianceCustomPanel);
   }
 
-  std::string chosen;  // the auction's id
+  std::string chosen;    // the auction's id
+  int64_t phaseEnd = 0;  // of its
 };
 
 constexpr TextEditor bid{

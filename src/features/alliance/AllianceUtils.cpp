@@ -21,6 +21,10 @@ bool HasLength(std::string_view text, size_t least, size_t most) {
 
 }  // namespace
 
+std::string AllianceUtils::Fact(const char* caption, const std::string& value) {
+  return LocalizationManager::GetContent("{0}:{1}", LocalizationManager::GetContent(caption), value);
+}
+
 std::string AllianceUtils::GetRankSpriteByType(int32_t rank) {
   return "union_icon_quanxian" + Engine::ToText(rank >= 1 && rank <= ranks ? rank : 0);
 }

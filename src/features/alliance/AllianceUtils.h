@@ -1,4 +1,4 @@
-// What alliance screens show by a rank, a language or a place in a ranking, and which names they take.
+// What alliance screens show with a number, by a rank, a language or a place in a ranking, and which names they take.
 #pragma once
 
 #include <cstdint>
@@ -8,6 +8,7 @@
 namespace HotFix_Project {
 
 struct AllianceUtils {
+  static std::string Fact(const char* caption, const std::string& value);  // "Lands: 36"
   static std::string GetRankSpriteByType(int32_t rank);
   static std::string GetOldTextLabelByType(int32_t rank);    // the caption of its title
   static std::string GetBoxPanelMemberIndex(int32_t place);  // a medal; empty from the fourth place on

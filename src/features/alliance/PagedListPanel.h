@@ -6,8 +6,8 @@
 //     IMessage Search(const std::string& keyword) override { return CgAllianceSearch{.keyword = keyword}; }
 //     void AddEvent() override {
 //       Listen(window->allianceGird, window->inputBtn, window->searchBtn);
-//       OnMessage(&AddAlliancePanel::OnPage);            ShowPage(answer.alliances);
-//       OnMessage(&AddAlliancePanel::OnFound);           ShowFound(answer.alliances, "nothing");
+//       OnMessage(&AddAlliancePanel::OnPage);            ShowPage(&answer->alliances);
+//       OnMessage(&AddAlliancePanel::OnFound);           ShowFound(&answer->alliances, "nothing");
 //     }
 //   };
 #pragma once
@@ -40,16 +40,16 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     ShowFirstPage();
   }
 
-  // After the last page come empty ones, and the last one stays.
+  // After the last page come empty ones, and the last one stays. An answer may have no records at all.
   template <class Records>
-  void ShowPage(const Records& records) {
-    if (records.empty()) return list->SetDataList(shown);
-    shown = MakeDataList(records);
+  void ShowPage(const Records* records) {
+    if (!records || records->empty()) return list->SetDataList(shown);
+    shown = MakeDataList(*records);
     list->ShowFromStart(shown);
   }
   template <class Records>
-  void ShowFound(const Records& records, const char* nothingFound) {
-    if (!records.empty()) return list->ShowFromStart(MakeDataList(records));
+  void ShowFound(const Records* records, const char* nothingFound) {
+    if (records && !records->empty()) return list->ShowFromStart(MakeDataList(*records));
     isSearching = false;
     NoticeUtils::Refuse(nothingFound);
   }
