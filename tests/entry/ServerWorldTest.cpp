@@ -82,6 +82,26 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
   EXPECT_TRUE(Run([] { return IsOpen(PanelID::EventSpecialPanel); }, 5));
 }
 
+TEST_F(ServerWorld, AsksAgainForAMapThatDoesNotComeAndThenAsksThePlayer) {
+  std::atomic<int32_t> asked = 0;
+  server.Answer<Game::Protocols::CgEnterMap>([&](const auto&) {
+    asked++;
+    return StandIns::GameServer::Reply{};
+  });
+  Begin();
+  ASSERT_TRUE(Await([&] { return asked == 1; }));
+  Engine::Time().UseManual();
+  auto question = [] {
+    return IsOpen(PanelID::ReconnectPanel) && Part(PanelID::ReconnectPanel, "alertArea").IsActiveInScene();
+  };
+  ASSERT_TRUE(Comes(question, 60));
+  EXPECT_EQ(asked, 2);
+  StandIns::AddSessionRules(world);
+  Pass(0.5);
+  ASSERT_TRUE(Tap(Part(PanelID::ReconnectPanel, "okButton")));
+  EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }, 60));
+}
+
 // The clouds part, and he sees the opening before he can do anything.
 TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
   world.player.guideInfo = "";

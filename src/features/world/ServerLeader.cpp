@@ -10,6 +10,7 @@
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
 #include "config/SettingTables.h"
+#include "engine/base/GlobalValue.h"
 #include "engine/base/Text.h"
 #include "engine/draw/Camera.h"
 #include "engine/scene/Timer.h"
@@ -17,6 +18,8 @@
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/guide/GuideManager.h"
+#include "features/login/PanelID.h"
+#include "features/login/ReconnectModule.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapEventUtils.h"
@@ -49,6 +52,8 @@ namespace {
 using Game::Meta::MetaInitialNpc;
 using Game::Meta::MetaNodeEvent;
 using Game::Meta::MetaSetting;
+
+constinit Engine::GlobalValue<bool> hasWaitedInVain{false};  // for a map, since there was one
 
 const MapEventNodeData* EventNodeAt(Engine::Vector2Int tile) {
   return GameData::Instance().MapSceneData->GetMapEventTileDataByPos(tile.x, tile.y);
@@ -116,13 +121,19 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target) {
 
 void ServerLeader::Init() { MapServerView::Open(); }
 
-// A server that never says what is in view leaves the player in the clouds: the link begins anew. A new player sees
-// the opening before he sees the map.
+// A server that never says what is in view leaves the player in the clouds: the link begins anew, and when that was in
+// vain, too, he is asked. A new player sees the opening before he sees the map.
 void ServerLeader::Enter() {
   constexpr float patience = 15;
   MapManager::Instance().AskServerForMap();
   Engine::CallAfter(nullptr, patience, [] {
-    if (MapManager::Instance().startCloudEffectCtrl) Game::Net::NetworkManager::Instance().Close();
+    if (!MapManager::Instance().startCloudEffectCtrl) return;
+    hasWaitedInVain = !hasWaitedInVain;
+    if (hasWaitedInVain) return Game::Net::NetworkManager::Instance().Close();
+    PanelUtils::OpenPanel(
+        PanelID::ReconnectPanel,
+        ReconnectPanelOpenData{.failedTitle = LocalizationManager::GetContent("提示"),
+                               .lastDisconnectReason = LocalizationManager::GetContent("mapMissing")});
   });
   GuideManager& guide = GuideManager::Instance();
   guide.InitGuideInfo();
@@ -131,6 +142,7 @@ void ServerLeader::Enter() {
   if (!guide.IsGuiding() && !(hall && hall->IsLive())) PanelUtils::OpenPanel(PanelID::MainUIPanel);
 }
 void ServerLeader::Begin() {
+  hasWaitedInVain = false;
   if (TakeLostAnswer()) NoticeUtils::Refuse("orderLost");
   // Below the opening.
   if (GuideManager::Instance().IsGuiding()) MapManager::Instance().SetIsCanInputInteractive(false);
