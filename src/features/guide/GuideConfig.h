@@ -18,8 +18,7 @@ class UnlockFunctionInfo {
 
 struct GuideConfig {
   static GuideChapter GUIDE_CONFIG_1();
-  // Waits for its talks to be written: until then no chapter takes it.
-  static GuideChapter GUIDE_CONFIG_2();
+  static GuideChapter GUIDE_CONFIG_2();  // no chapter takes it yet
   static GuideChapter GetGuideChapterInfo(int32_t /*chapterId*/) { return GUIDE_CONFIG_1(); }
 
   static constexpr int32_t GUIDE_FORBIDDEN_CHAPTER_1 =

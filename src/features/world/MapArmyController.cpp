@@ -281,8 +281,8 @@ ArmyInfoRender& MapArmyController::CreateArmyInfo(ArmyDetailVOPtr army) {
 }
 
 void MapArmyController::CreateMapArmyCampInfo(const std::string& armyId, int32_t gridX, int32_t gridZ) {
-  auto army = std::make_shared<ArmyDetailVO>();
-  army->UpdateArmyInfo(armyId, nullptr, true);
+  ArmyDetailVOPtr army = GameData::Instance().ArmyData->CreateSelfMapArmyInfo(armyId);
+  if (!army) return;
   Vector3 place = MapUtils::GridPosToWorldPos(gridX, gridZ, true);
   army->UpdateMoveInfo(place, place, false);
   CreateArmyInfo(std::move(army));
