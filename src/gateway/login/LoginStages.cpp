@@ -1,6 +1,7 @@
 #include "gateway/login/LoginStages.h"
 
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/Settings.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
@@ -18,10 +19,13 @@ namespace GameState {
 
 using namespace cspb;
 using Common::ArgumentAt, Common::EventMgr, Common::MessageMgr;
-using HotFix_Project::GameFrame;
+using HotFix_Project::GameFrame, HotFix_Project::GamePrefs;
 using Logic::CharacterAction, Logic::CharacterData, Logic::LoginMgr;
 
 namespace {
+
+// Stands from the account's first character on until its login has succeeded, whatever becomes of the answers.
+constexpr const char* newAccount = "AccountIsNew";
 
 bool IsTokenRefused(ErrCode code) {
   return code == ErrCode::ErrCodePfLoginFail || code == ErrCode::ErrCodePfCharacterCreateFailed;
@@ -163,8 +167,11 @@ void GSAutoLogin::DoLogin() {
     character->serverid = login.selectGameServer;
     request = Enter(character->playerid, character->serverid, character->username);
   }
-  // Also when it was made, and the answer lost.
-  login.isFirstLogin = isNewAccount || (login.isFirstLogin && !login.IsLogin());
+  if (isNewAccount) {
+    GamePrefs::SetInt(newAccount, 1);
+    GamePrefs::Save();
+  }
+  login.isFirstLogin = GamePrefs::HasKey(newAccount);
   Engine::Log(Engine::Format("GSAutoLogin serverID：{0}", {m_LastServerID}));
   if (!login.FindServerById(m_LastServerID)) {
     login.ForgetAuthData();  // another one may offer the server
@@ -233,6 +240,7 @@ void GSAutoLogin::OnLoginSuccess() {
   } else if (character->action != CharacterAction::None) {
     login.PerfectCharacterInfo(*character);
   }
+  GamePrefs::DeleteKey(newAccount);
   login.SaveCacheCharacter(character);
   Engine::Log(
       Engine::Format("OnLoginSuccess serverid={0},playerid={1}", {character->serverid, character->playerid}));

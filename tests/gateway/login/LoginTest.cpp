@@ -130,20 +130,33 @@ INSTANTIATE_TEST_SUITE_P(Reasons, TroubledLogin, testing::ValuesIn(troubles));
 
 // The character was made, and the answer lost: there is no older island that he would have to wait for.
 TEST_F(Login, KnowsANewAccountAlsoWhenItHadToAskTwice) {
-  Engine::LogCapture log;
-  HangUp<CharacterCreateReq>(gateway);
-  Start();
-  ASSERT_TRUE(Await([] { return !Trouble().empty(); }));
-  const std::string kept(Engine::AsText(*Engine::ReadFile(folder / "accounts.json")));
-  const std::string made =
-      Engine::Replace(kept, R"("characters": [])", R"("characters": [{"id": 7, "serverId": 401}])");
-  ASSERT_NE(made, kept);
-  ASSERT_TRUE(Engine::ReplaceFile(folder / "accounts.json", made));
-  accounts.Answer(gateway);
-  GSStateUtil::TryAgain();
-  ASSERT_TRUE(AwaitStage("GSGamePlay"));
-  EXPECT_EQ(LoginMgr::I().loginData.playerid, 7);
-  EXPECT_TRUE(LoginMgr::I().isFirstLogin);
+  for (const bool isStartedAgain : {false, true}) {
+    SCOPED_TRACE(isStartedAgain ? "the program was started again" : "he tried again");
+    Engine::LogCapture log;
+    Engine::ThePreferences().RemoveAll();
+    HangUp<CharacterCreateReq>(gateway);
+    Start();
+    ASSERT_TRUE(Await([] { return !Trouble().empty(); }));
+    const std::string kept(Engine::AsText(*Engine::ReadFile(folder / "accounts.json")));
+    const std::string made =
+        Engine::Replace(kept, R"("characters": [])", R"("characters": [{"id": 7, "serverId": 401}])");
+    ASSERT_NE(made, kept);
+    ASSERT_TRUE(Engine::ReplaceFile(folder / "accounts.json", made));
+    accounts.Answer(gateway);
+    if (isStartedAgain) {
+      Restart();
+      Start();
+    } else {
+      GSStateUtil::TryAgain();
+    }
+    ASSERT_TRUE(AwaitStage("GSGamePlay"));
+    EXPECT_EQ(LoginMgr::I().loginData.playerid, 7);
+    EXPECT_TRUE(LoginMgr::I().isFirstLogin);
+    Restart();
+    StartAndPlay();
+    EXPECT_FALSE(LoginMgr::I().isFirstLogin);
+    Restart();
+  }
 }
 
 TEST_F(Login, SaysThatItCannotEnterAnAccountOfAnotherKind) {
