@@ -176,10 +176,20 @@ TEST_F(Sync, ADeviceThatWasLeftOpenNeverReplacesWhatAnotherOneHasWon) {
   EXPECT_EQ(Record().landList.Count(), 45u);
 }
 
-// The same without a new land: he has trained soldiers there, or lost some, while here the mines went on.
-TEST_F(Sync, ADeviceThatWasLeftOpenBringsNothingThatTheOtherOneHasNot) {
-  for (const bool isStronger : {true, false}) {
-    SCOPED_TRACE(isStronger ? "trained" : "lost");
+// The same without a new land: he has trained soldiers there, or lost some.
+TEST_F(Sync, ADeviceThatWasLeftOpenReplacesNothingUnlessItHasNewsAndAsksForStrongerForces) {
+  struct Case {
+    const char* name;
+    int64_t hpThere;
+    bool hasNews, isAsked;
+    int64_t hpNextDay;
+  };
+  const Case cases[] = {{"trained there", 90, false, true, 90},
+                        {"lost there", 10, false, false, 10},
+                        {"trained there, and played here", 90, true, true, 90},
+                        {"lost there, and played here", 10, true, false, 50}};
+  for (const Case& played : cases) {
+    SCOPED_TRACE(played.name);
     Engine::ThePreferences().RemoveAll();
     LogIn();
     Data().SaveOfficleLastTime();
@@ -195,22 +205,24 @@ TEST_F(Sync, ADeviceThatWasLeftOpenBringsNothingThatTheOtherOneHasNot) {
     Answer(twin);
 
     PlayerCacheData elsewhere = FromSyncRecord(twin, Record());
-    elsewhere.soldierList.Get("1")->hp = isStronger ? 90 : 10;
-    const std::string after = ToSyncRecord(elsewhere, false);
-    Data().UpdateResPointTime(7, 99, true);
+    elsewhere.soldierList.Get("1")->hp = played.hpThere;
+    twin = ToSyncRecord(elsewhere, false);
+    Data().UpdateResPointTime(7, 99, true);  // the mines go on by themselves
+    if (played.hasNews) Data().SaveCurrencyData(1001);
     question = nullptr;
     Service().TrySave(true);
     EXPECT_TRUE(NextRequest().isRead);
-    Answer(after);
+    Answer(twin);
+    EXPECT_EQ(question != nullptr, played.isAsked);
+    if (played.hasNews && !played.isAsked) twin = NextRequest().data;
     EXPECT_EQ(Requests(), 0u);
-    EXPECT_EQ(question != nullptr, isStronger) << "he may want to go on with them";
 
-    LogIn();  // the next day
     SimulationDataCenter::Instance().isPlaying = false;
+    LogIn();
     Service().LogIn(false, nullptr);
     EXPECT_TRUE(NextRequest().isRead);
-    Answer(after);
-    EXPECT_EQ(Record().soldierList.Get("1")->hp, isStronger ? 90 : 10);
+    Answer(twin);
+    EXPECT_EQ(Record().soldierList.Get("1")->hp, played.hpNextDay);
     NextRequest();
   }
 }
@@ -271,7 +283,6 @@ TEST_F(Sync, AnIslandThatWasLeftAtAClosedServerIsOfferedOnceMoreUnlessTheGateway
     std::exchange(question, nullptr)->onClose();
     EXPECT_EQ(Data().serId, 402);
     EXPECT_EQ(Record().landList.Count(), 0u);
-    EXPECT_TRUE(NextRequest().isRead);
     if (isAtGateway) Answer(island);
     SimulationDataCenter::Instance().isPlaying = true;
     Service().SyncDataTimer();
@@ -279,7 +290,6 @@ TEST_F(Sync, AnIslandThatWasLeftAtAClosedServerIsOfferedOnceMoreUnlessTheGateway
     EXPECT_FALSE(question);
     Frame(SaveServices::syncDataTime);
     ASSERT_EQ(question != nullptr, !isAtGateway);
-    while (Requests() > 0) NextRequest();
   }
   question->onOk();
   EXPECT_TRUE(Engine::IsRestartWanted());
