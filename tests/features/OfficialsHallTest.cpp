@@ -479,6 +479,51 @@ TEST_F(OfficialsHall, TellsWhatACureHeals) {
   EXPECT_EQ(told.back(), "Militiaman ×50 healed");
 }
 
+TEST_F(OfficialsHall, TellsNothingThatIsOver) {
+  constexpr int32_t hall = PanelID::OfficialListPanel, healing = PanelID::TreatmentSubPanel;
+  auto open = [this](const OfficialPanelOpenData& post) {
+    PanelUtils::ClosePanel(hall);
+    Frame(60);
+    Open(hall, post);
+  };
+  // An emptied chest isn't full any more.
+  server.Answer<CgLevyAppraise>([](const CgLevyAppraise&) {
+    return StandIns::GameServer::Reply{GcLevyAppraise{.currentMoney = 1'000'000, .perSecOutput = 4}};
+  });
+  open({Collection});
+  auto isFull = [] {
+    for (const ItemDataPtr& row : Named(hall, "officaleItems").Get<UIBaseListComponent>()->ItemList())
+      if (row->Data() && row->Data().As<OfficialeViewModel>()->OfficialType() == Collection)
+        return row->Obj()->Get<Engine::TemplateParts>()->GetSingleData("fullObj")->IsActive();
+    return false;
+  };
+  ASSERT_TRUE(Until(isFull));
+  TapPart(PanelID::CollectionPanel, "collectionBtn");
+  EXPECT_TRUE(Until([&] { return !isFull(); }));
+
+  // Who is well again has left the list.
+  auto countCards = [] {
+    return std::ranges::count_if(Named(healing, "dataGrid").Get<UIBaseListComponent>()->ItemList(),
+                                 [](const ItemDataPtr& row) { return static_cast<bool>(row->Data()); });
+  };
+  open({Treatment});
+  EXPECT_GT(countCards(), 0);
+  PanelUtils::ClosePanel(hall);
+  UpdateState(
+      R"({"soldierModule": {"woundedSoldierMap": {"delList": [101, 102, 103, 201, 202, 301, 302]}}})");
+  open({Treatment});
+  EXPECT_EQ(countCards(), 0);
+
+  // The title names the post that is to be filled now.
+  auto title = [] {
+    return Named(PanelID::OfficialAppointmentSubPanel, "topInfoLbl").Get<Engine::Label>()->Text();
+  };
+  open({Train, OpenState::OpenAppointment});
+  EXPECT_EQ(title(), "Appoint: Train");
+  open({Treatment, OpenState::OpenAppointment});
+  EXPECT_EQ(title(), "Appoint: Heal");
+}
+
 TEST_F(OfficialsHall, LetsTheGoldFlyThatTheChestHasShown) {
   constexpr int32_t levy = PanelID::CollectionPanel;
   int64_t flying = 0;

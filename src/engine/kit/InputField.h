@@ -29,7 +29,7 @@ class InputField : public Component {
 
   const std::string& Value() const { return value; }
   void SetValue(std::string_view text, bool notify = true);
-  void Suggest(std::string_view text);  // a value for which the first letter that is typed stands in
+  void Suggest(std::string_view text);  // a value that gives way to the first typed letter
   void SetDefaultText(std::string_view hint);
   bool IsSelected() const { return Selection() == this; }
   void SetSelected(bool selected);

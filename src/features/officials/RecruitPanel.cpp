@@ -36,6 +36,7 @@ using enum GameCurrencyEnum;
 namespace {
 
 constexpr auto recruiting = CommonOfficial::OfficialFunctionType::Recruit;
+constexpr int32_t ofHero = 1, ofItem = 3;  // kinds of rewards
 
 struct RecruitParts {
   Ref<Object> startShow, getHeroShow;  // before, and with whoever has come
@@ -79,7 +80,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     // Of several heroes the last one is shown.
     HeroViewModelPtr comer;
     for (const auto& reward : recruit.rewards)
-      if (auto hero = GameData::Instance().HeroData->GetHeroById(reward->heroId)) comer = hero;
+      if (reward->type == ofHero) comer = GameData::Instance().HeroData->GetHeroById(reward->heroId);
     if (comer) ShowHero(*comer);
     ShowPrice();
   }
@@ -147,7 +148,6 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
 
   // Things are told of wherever he is by now.
   void OnRecruited(const GcRecruit& recruit) {
-    constexpr int32_t ofItem = 3;
     for (const auto& reward : recruit.rewards) {
       const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
       if (item && reward->amount > 0)
