@@ -338,7 +338,12 @@ TEST_F(NewLord, FillsVacantPostsByATap) {
   EXPECT_EQ(marked.As<OfficialeViewModel>()->OfficialType(), Train) << "the one that still shows";
   Frame(30);
   EXPECT_FALSE(Posts().SpecificOfficialHasHero(Treatment));
+  EXPECT_TRUE(IsOpen(PanelID::ArmyTrainingSubPanel));
+  server.HoldAnswers(true);
   TapPart(question, "okButton");
+  Frame(30);
+  EXPECT_FALSE(IsOpen(PanelID::ArmyTrainingSubPanel)) << "the next work waits for the server";
+  server.HoldAnswers(false);
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::TreatmentSubPanel); }));
   Frame(60);
 

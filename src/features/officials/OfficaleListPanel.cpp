@@ -236,8 +236,11 @@ void OfficaleListPanel::ShowOfficial() {
 // A vacant post opens when somebody has been appointed.
 void OfficaleListPanel::OnHandTapped() {
   if (Officials().SpecificOfficialHasHero(post)) return ShowView(OpenState::LeftTogglesOpen);
-  ShowView(OpenState::LeftToggles);
-  window->talkObject->SetActive(!OfficialViewUtils::Appoint(post));
+  window->talkObject->SetActive(false);
+  auto takeHandAway = [this] { ShowView(OpenState::LeftToggles); };
+  if (OfficialViewUtils::Appoint(post, takeHandAway)) return;
+  takeHandAway();
+  window->talkObject->SetActive(true);
 }
 void OfficaleListPanel::OnPostTapped(OfficialeViewModel& tapped, Object&) {
   if (Officials().SpecificOfficialHasHero(tapped.OfficialType())) {
@@ -245,7 +248,11 @@ void OfficaleListPanel::OnPostTapped(OfficialeViewModel& tapped, Object&) {
     return ShowView(OpenState::LeftTogglesOpen);
   }
   MarkPost();
-  if (OfficialViewUtils::Appoint(tapped.OfficialType())) return;
+  auto endOtherWork = [this] {
+    if (subPanel) PanelUtils::ClosePanel(std::exchange(subPanel, PanelID::PanelNone));
+    window->changeHeroButton->SetActive(false);
+  };
+  if (OfficialViewUtils::Appoint(tapped.OfficialType(), endOtherWork)) return;
   ShowView(OpenState::None);
   window->talkObject->SetActive(true);
 }

@@ -108,12 +108,12 @@ void OfficialViewUtils::CheckOfficerInfoState(const OfficialeViewModel* officer,
   for (Object* part : noOfficaleState) part->SetActive(!hasHero);
 }
 
-bool OfficialViewUtils::Appoint(FunctionType vacant) {
+bool OfficialViewUtils::Appoint(FunctionType vacant, std::function<void()> whenAsked) {
   const auto free = GameData::Instance().OfficialData->GetAllUnAppointedHeros();
   if (free.empty()) return false;
   const auto post = static_cast<int32_t>(vacant);
-  auto appoint = [request = CgOfficialAppoint{.officialId = post, .heroId = free[0]->Id}] {
-    NetManager::Instance().SendOrTell(request);
+  auto appoint = [request = CgOfficialAppoint{.officialId = post, .heroId = free[0]->Id}, whenAsked] {
+    if (NetManager::Instance().SendOrTell(request) && whenAsked) whenAsked();
   };
   if (free.size() > 1 || GameData::Instance().ArmyData->GetFirstArmyVM()) {
     appoint();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -44,7 +45,7 @@ struct OfficialViewUtils {
                                     const std::vector<Engine::Ref<Engine::Object>>& noOfficaleState);
 
   // Gives a vacant post to the best hero who is free, if the server agrees. False while nobody is.
-  static bool Appoint(FunctionType vacant);
+  static bool Appoint(FunctionType vacant, std::function<void()> whenAsked = {});
 
   // A lucky levy: how many times as much it has brought bursts out.
   static void PlayOfficialCritEffect(Engine::Label& number, int32_t times);
