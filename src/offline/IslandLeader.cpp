@@ -294,11 +294,8 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
       .showsFinger = Island().mapNewGuideCtrl->CheckShowAttackBtnGuide() ||
                      Island().mapGuideCtrl->CheckShowAttackBtnGuide(),
       .head = defender ? defender->Asset() : ""};
-  for (const auto& soldier : actors->PreviewArmySoldiers()) {
-    if (!soldier) continue;
-    target.army.push_back(soldier->soldierInfo->asset);
-    target.armyPower += soldier->CurPower();
-  }
+  for (const auto& soldier : actors->PreviewArmySoldiers())
+    if (soldier) target.army.push_back(soldier->soldierInfo->asset);
   return target;
 }
 

@@ -104,7 +104,6 @@ void ShowArmy(FightButtonPopupMenuItemWindow::Target& target, const ArmyGameData
   for (const auto& [id, count] : soldiers)
     if (const auto* kind = Game::Meta::MetaSoldier::Get(id); kind && count > 0)
       target.army.push_back(kind->icon);
-  target.armyPower = power;
   target.difficulty = MapEventUtils::DifficultyOf(target.power, power);
 }
 // Who would march: an army that camps goes at once, else the first one at home that has soldiers.

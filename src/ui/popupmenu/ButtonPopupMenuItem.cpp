@@ -6,8 +6,6 @@
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
-#include "engine/scene/Timer.h"
-#include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project {
 
@@ -17,7 +15,6 @@ namespace {
 
 constexpr const char* buttonAtlases[] = {UIAtlasConst::DEMO_UI};
 constexpr const char* powerAtlases[] = {UIAtlasConst::COMMON2, UIAtlasConst::COMMON1};
-constexpr int32_t hard = 2;  // the difficulty at which it would be lost
 constinit Global<FightButtonPopupMenuItemWindow::TargetSource> targetSource;
 
 std::string PowerText(int64_t power) { return power < 0 ? "??" : ToText(power); }
@@ -147,16 +144,6 @@ void FightButtonPopupMenuItemWindow::UpdateShowStyle(const BtnItemPattern& style
     ground->SetWidth(alone + static_cast<int32_t>(std::max(0.0f, -2 * style.bgPos.x)));
 }
 
-// Somebody else's army may take the land while the player thinks.
-void FightButtonPopupMenuItemWindow::OnShowItem() {
-  constexpr double moment = 0.4;
-  WindowOf::OnShowItem();
-  CallEvery(go, moment, moment, forever, [this] {
-    auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
-    if (data && target && !(*targetSource)(*data->tile)) PopupMenuManager::Instance().HidePopupMenu(false);
-  });
-}
-
 void FightButtonPopupMenuItemWindow::ShowData() {
   WindowOf::ShowData();
   auto* data = dynamic_cast<const FightButtonPopupMenuItemData*>(ItemData.get());
@@ -202,19 +189,13 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
     targetPower->object.SetActive(isFight);
   }
   if (story) story->SetText(target->story);
-  if (armyPower) {
-    armyPower->SetText(ToText(target->armyPower));
-    armyPower->object.SetActive(!target->army.empty());
-    const bool isWeaker = target->difficulty == hard || target->armyPower < target->power;
-    armyPower->SetTone(isWeaker ? Tone::Bad : target->power < 0 ? Tone::Usual : Tone::Good);
-  }
   const std::pair<Label*, const char*> outlooks[] = {{easyText, "uiCommonTextBattleICanWin"},
                                                      {normalText, "uiCommonTextBattleHardcore"},
                                                      {hardText, "uiCommonTextBattleNightmare"}};
   for (auto [label, words] : outlooks)
     if (label) label->SetText(LocalizationManager::GetContent(words));
   if (!army) return;
-  constexpr float usualStep = 52, room = 84;
+  constexpr float usualStep = 52, room = 164;
   const std::vector<Object*>& heads = army->Children();
   const size_t count = std::min(heads.size(), target->army.size());
   const float step = count > 1 ? std::min(usualStep, room / static_cast<float>(count - 1)) : 0;

@@ -78,7 +78,7 @@ struct FightButtonPopupMenuItemParts {
   Engine::Ref<Engine::SpriteWidget> powerIcon, head;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
   Engine::Ref<Engine::Object> plate, card, army;  // the army's children are the heads of its soldiers
-  Engine::Ref<Engine::Label> targetPower, armyPower, story, easyText, normalText, hardText;
+  Engine::Ref<Engine::Label> targetPower, story, easyText, normalText, hardText;
 };
 
 class FightButtonPopupMenuItemWindow
@@ -96,7 +96,6 @@ class FightButtonPopupMenuItemWindow
     bool showsFinger = false;       // the tutorial points at the button
     std::string head;               // a sprite of who defends it
     std::vector<std::string> army;  // sprites of who would march
-    int64_t armyPower = 0;
     std::string order;  // the button says it where nobody is attacked
     std::string story;  // and the card what is known of the place
   };
@@ -106,7 +105,6 @@ class FightButtonPopupMenuItemWindow
   int32_t ItemType() const override { return 29; }
   void UpdateShowStyle(const BtnItemPattern& style) override;
   void InitShow(Engine::Object* object) override;
-  void OnShowItem() override;
   void Dispose() override;
 
  protected:
