@@ -103,6 +103,7 @@ class GuideStoryPanel : public UIPanel<PanelID::GuideStoryPanel, WindowOf<GuideS
 }  // namespace
 
 void GuideStoryUtils::ShowGuideStory(GuideStoryData data) {
+  if (!data.closeCallBack && ScreenTurns::IsOpenOrWaits(PanelID::GuideStoryPanel)) return;
   ScreenTurns::Open(PanelID::GuideStoryPanel, std::move(data));
 }
 

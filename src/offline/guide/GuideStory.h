@@ -2,7 +2,7 @@
 //
 //   GuideStoryUtils::ShowGuideStory({.story = row.startDialogue, .closeCallBack = [] { ... }});
 //
-// A touch anywhere goes on. A story that comes while another one is told waits for its end.
+// A touch anywhere goes on. A story that comes while another one is told is dropped, unless something goes on after it.
 #pragma once
 
 #include <functional>

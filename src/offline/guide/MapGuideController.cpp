@@ -13,6 +13,7 @@
 #include "offline/guide/GuideStory.h"
 #include "offline/guide/GuideSwitch.h"
 #include "offline/guide/MapNewGuideController.h"
+#include "offline/guide/ScreenTurns.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapController.h"
@@ -22,18 +23,12 @@
 #include "offline/save/SimulationDataCenter.h"
 #include "offline/screens/PanelID.h"
 #include "ui/panel/PanelID.h"
-#include "ui/panel/PanelManager.h"
 
 namespace HotFix_Project::VQD {
 
 namespace {
 
 SMapManager& Manager() { return SMapManager::Instance(); }
-
-bool IsOpen(int32_t panelId) {
-  const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(panelId);
-  return panel && panel->IsOpen();
-}
 
 // He has soldiers, and has never won a land: the first lessons end with one.
 bool HasLeftInFirstLessons() {
@@ -75,8 +70,8 @@ void MapGuideController::Dispose() { Engine::CancelTimers(&timerOwner); }
 void MapGuideController::CheckCanSynthesisGuide() {
   if (isSynthesisStorying || !SGameConfig::isFirstMergeSoldier || synthesisGuideLand.size() < 2 ||
       Manager().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
-      Manager().mainBuildingCtrl->curCityHallPanelAfterLevel <= 1 || IsOpen(PanelID::CityHallLevelUpPanel) ||
-      IsOpen(PanelID::GuideStoryPanel))
+      Manager().mainBuildingCtrl->curCityHallPanelAfterLevel <= 1 || ScreenTurns::IsOpenOrWaits(PanelID::CityHallLevelUpPanel) ||
+      ScreenTurns::IsOpenOrWaits(PanelID::GuideStoryPanel))
     return;
   const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(0);
   NpcLand* first = synthesisGuideLand[0];

@@ -63,9 +63,16 @@ void OpenNext() {
 
 }  // namespace
 
+bool ScreenTurns::IsOpenOrWaits(int32_t panelId) {
+  const auto& turns = waiting->turns;
+  const bool areFresh = waiting->next.IsPending();  // else they are those of a scene that has gone
+  return IsOpen(panelId) ||
+         (areFresh && std::ranges::find(turns, panelId, &Turn::panelId) != turns.end());
+}
+
 void ScreenTurns::Open(int32_t panelId, std::any data) {
   if (!waiting->next.IsPending()) {
-    waiting->turns.clear();  // of a scene that has gone
+    waiting->turns.clear();
     waiting->next = Engine::CallEvery(nullptr, pause, pause, Engine::forever, &OpenNext);
   }
   waiting->turns.push_back({panelId, std::move(data)});

@@ -10,6 +10,7 @@ namespace HotFix_Project::VQD {
 struct ScreenTurns {
   // Opens it now, or when its turn comes.
   static void Open(int32_t panelId, std::any data);
+  static bool IsOpenOrWaits(int32_t panelId);
 };
 
 }  // namespace HotFix_Project::VQD

@@ -166,17 +166,16 @@ TEST_F(Guide, GoesOnWithTheNextConquestWhenTheLandToAttackIsThePlayersAlready) {
   EXPECT_FALSE(guide.IsGuiding());
 }
 
-TEST_F(Guide, AStoryWaitsForTheOneThatIsTold) {
+TEST_F(Guide, WhileAStoryIsToldOthersAreDroppedUnlessALessonGoesOnAfterThem) {
   Enter();
   std::string heard;
   GuideStoryUtils::ShowGuideStory({.story = {"guideEnd1"}, .closeCallBack = [&] { heard += "1"; }});
-  GuideStoryUtils::ShowGuideStory(
-      {.story = {"guideEnd2", "guideEnd3"}, .closeCallBack = [&] { heard += "2"; }});
+  GuideStoryUtils::ShowGuideStory({.story = {"mergeFirst1", "mergeFirst2"}});
+  GuideStoryUtils::ShowGuideStory({.story = {"guideEnd3"}, .closeCallBack = [&] { heard += "2"; }});
+  GuideStoryUtils::ShowGuideStory({.story = {"mergeFirst1", "mergeFirst2"}});
   const double line = Setting().dialogInterval;
   Pass(line + 0.5);
   EXPECT_EQ(heard, "1");
-  Pass(line);
-  EXPECT_TRUE(IsTelling());
   Pass(line + 0.5);
   EXPECT_EQ(heard, "12");
   EXPECT_FALSE(IsTelling());
