@@ -12,7 +12,6 @@
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "offline/guide/GuideSwitch.h"
-#include "offline/island/FloatLabelUtils.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SArmyUtils.h"
@@ -146,7 +145,6 @@ PlayerSoldier* SActorController::NewPlayerSoldier(const std::shared_ptr<SoldierI
 PlayerSoldier* SActorController::AddSoldier(std::shared_ptr<SoldierInfo> soldierInfo) {
   PlayerSoldier* soldier = NewPlayerSoldier(soldierInfo);
   SArmyUtils::TryAutoMoveToLand(soldier, true);
-  FloatLabelUtils::ShowPowerLabel(soldier->Power(), soldier->Position());
   CalcTotalPower();
   OnActorSpawn(*soldier);
   SaveUtils::SaveSoldier(soldier->Record());

@@ -169,6 +169,7 @@ void PlayerSoldier::SetToLand(NpcLand* targetNpcLand) {
   ToStandState();
   Manager().dropCtrl->TryOpenChestById(targetNpcLand->index);
   AutoAttackSoon();
+  FloatLabelUtils::ShowPowerLabel(Power(), Position());
   PlaySpanwAnim();
 }
 
@@ -379,7 +380,7 @@ void PlayerSoldier::TellHowLong() const {
 void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack) {
   treatmenting = true;
   SCommonUtils::PlaySound(SAudioConst::SoldierHealing);
-  if (treatmentCost > 0) FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
+  FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
   SetBarState(true);
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
   RefreshBar();

@@ -3,6 +3,7 @@
 
 #include "engine/draw/SceneText.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/Label.h"
 #include "map/draw/MapCityUtils.h"
 #include "map/draw/MapPiece.h"
 #include "map/flow/MapLeader.h"
@@ -367,7 +368,7 @@ TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
     const auto menu = TheMapLeader().TellTarget(land.landPos);
     ASSERT_TRUE(menu);
     EXPECT_EQ(menu->power, land.landNpcMeta->power) << "of the land's row";
-    EXPECT_EQ(menu->armyPower, weak.CurPower());
+    EXPECT_EQ(menu->army, std::vector<std::string>{weak.soldierInfo->asset});
     EXPECT_EQ(menu->difficulty, static_cast<int32_t>(BattleDifficulty::Hard));
   };
   expectCard();
@@ -435,6 +436,23 @@ TEST_F(Island, ATreatmentCostsAShareOfTheSoldierRoundedUp) {
   Pass(Setting().soldierHealTime + 0.2);
   EXPECT_TRUE(soldier.Lossless());
   EXPECT_FALSE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
+}
+
+TEST_F(Island, APlacedSoldiersPowerRisesOverHimAndWhatHisTreatmentCostsAlsoWhenItIsFree) {
+  auto says = [](const std::string& text) {
+    const Engine::Object* labels = Engine::Object::FindInScene("FloatLabelContainer");
+    return labels && std::ranges::any_of(labels->GetAllBelow<Engine::Label>(),
+                                         [&](const auto* label) { return label->Text() == text; });
+  };
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia);
+  EXPECT_TRUE(says("Power +100"));
+  soldier.TakeDamage(soldier.CurPower());
+  ASSERT_EQ(soldier.TreatmentPrice(), 0);
+  Manager().actorCtrl->TryTreatmentSoldier(soldier.GetPlaceholderLand()->index);
+  EXPECT_TRUE(says("Gold -0"));
+  Restart();
+  EXPECT_TRUE(says("Power +100"));
 }
 
 TEST_F(Island, ATreatmentIsKeptWhereverTheSoldierIsPut) {
