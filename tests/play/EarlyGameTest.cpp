@@ -104,9 +104,11 @@ TEST(EarlyGame, BringsSomethingNewAndSomethingToDoAllTheTime) {
           for (int32_t minute : {2, 5, 10, 20, 30, 60})
             if (second == minute * 60) std::cout << Figures(second) << "\n   " << diary.NewsSince() << "\n";
         }
-        const int32_t longestWait = diary.LongestWait(minutes * 60);
-        std::cout << "nothing new for " << longestWait << " s, no further for " << longestStandstill
+        const int32_t firstWait = diary.LongestWait(10 * 60), longestWait = diary.LongestWait(30 * 60);
+        std::cout << "nothing new for " << firstWait << " s in the first ten minutes, " << longestWait
+                  << " s in the first thirty, no further for " << longestStandstill
                   << " s, without energy for " << tired << " s\n\n";
+        EXPECT_LE(firstWait, 120) << "pace " << pace << ", seed " << seed;
         EXPECT_LE(longestWait, 240) << "pace " << pace << ", seed " << seed;
         EXPECT_LE(longestStandstill, 300) << "pace " << pace << ", seed " << seed;
         EXPECT_LE(tired, minutes * 60 / 5) << "pace " << pace << ", seed " << seed;
