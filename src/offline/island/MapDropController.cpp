@@ -28,8 +28,6 @@ namespace {
 constexpr int32_t preloadedChests = 10, mostFlashes = 40;
 constexpr float coinRestTime = 0.8f, coinFlightTime = 0.6f;
 
-void ShowGainedGold(int64_t gold, Vector3 worldPos) { FloatLabelUtils::ShowGoldLabel(gold, worldPos); }
-
 }  // namespace
 
 MapDropController::MapDropController()
@@ -89,7 +87,7 @@ void MapDropController::TryOpenChestById(int32_t chestId) {
   MapObjResPool::RecycleMapGameObj(data.chest, SMapConst::MapChestLoopEffect);
   SCommonUtils::PlaySound(SAudioConst::GoldChestOpen);
   _chestOpenEffect.ShowEffect(data.worldPos);
-  ShowGainedGold(data.reward, data.worldPos);
+  FloatLabelUtils::ShowGoldLabel(data.reward, data.worldPos);
   SpawnGold(data.reward, data.worldPos, true);
   SaveUtils::RemoveChest(chestId);
   BILog::UserClick("MapDropController.OpenChestById", "MapDropController", "",
@@ -98,12 +96,12 @@ void MapDropController::TryOpenChestById(int32_t chestId) {
 
 void MapDropController::DropGold(Vector3 place, int64_t reward) {
   const Vector3 belowTheBlow(0, 0, -1);  // whose damage is still to be read
-  ShowGainedGold(reward, place + belowTheBlow);
+  FloatLabelUtils::ShowGoldLabel(reward, place + belowTheBlow);
   SpawnGold(reward, place, false);
 }
 
 void MapDropController::CollectGoldByRes(Vector3 worldPos, MapResType, int64_t gold) {
-  ShowGainedGold(gold, worldPos);
+  FloatLabelUtils::ShowGoldLabel(gold, worldPos);
   SpawnGold(gold, worldPos, false);
 }
 

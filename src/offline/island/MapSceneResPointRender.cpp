@@ -102,12 +102,10 @@ bool MapSceneResPointRender::IsUnlock() const { return _landData != nullptr; }
 
 bool MapSceneResPointRender::OnClick() {
   if (_anim) _anim->Play();
-  if (!AsksToCollect()) return false;
+  if (!_resBar || !_resBar->ShowState()) return false;
   TryCollect();
   return true;
 }
-
-bool MapSceneResPointRender::AsksToCollect() const { return _resBar && _resBar->ShowState(); }
 
 bool MapSceneResPointRender::TryCollect() {
   preRefreshTime = Time().RealTime();

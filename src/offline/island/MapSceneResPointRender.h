@@ -37,7 +37,6 @@ class MapSceneResPointRender : public MapSceneTileRender {
 
   void UnLock(VQD::NpcLand& npcLand);  // its land is the player's now
   bool OnClick();                      // whether the bar was there, so that the gold was asked for
-  bool AsksToCollect() const;          // the bar is there
   bool TryCollect();                   // false when there was nothing to fetch
   void Gather(int64_t seconds);        // that the player was away
   void UpdateResPointTime();           // into the save's record, without writing it

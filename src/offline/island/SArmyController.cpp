@@ -92,6 +92,7 @@ void SArmyController::CreateArmyByInitiativeTargetBySoldier(PlayerSoldier* soldi
 }
 
 void SArmyController::ArmyMarchTargetLogic(PlayerSoldier* soldier, NpcLand* npcLand, Vector2Int startPos) {
+  constexpr float secondsPerLand = 3;
   constexpr float fightTime = 2;  // of the march, in which the soldier is seen fighting
   TryRemoveArmyMarchInfo(soldier);
   ArmyMarchInfo march;
@@ -118,10 +119,6 @@ void SArmyController::TryRemoveArmyMarchInfo(PlayerSoldier* soldier) {
 void SArmyController::ArmyMarchFinish(int32_t soldierUid) {
   const ArmyMarchInfo march = armyMarchInfos.Get(soldierUid);
   armyMarchInfos.Remove(soldierUid);
-  Arrive(march);
-}
-
-void SArmyController::Arrive(const ArmyMarchInfo& march) {
   PlayerSoldier* soldier = march.soldier;
   NpcLand* land = march.npcActor;
   if (!soldier || soldier->IsDead() || !land) return;
@@ -133,7 +130,6 @@ void SArmyController::Arrive(const ArmyMarchInfo& march) {
 // Either may be back in its pool after its last blow, so the rest goes by references that know.
 void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand& land) {
   const Ref<PlayerSoldier> soldier = &attacker;
-  const int32_t soldierUid = attacker.uid;
   const bool isCritical = Happens(SGameConfig::criticalAttack);
   const int64_t damage = attacker.CurPower() * (isCritical ? 2 : 1);
   const int64_t counter = land.CurPower();  // also of a land that falls now
@@ -143,9 +139,6 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
   if (soldier && !soldier->IsDead()) {
     soldier->IsMarch = false;
     soldier->RefreshMarchState(false);
-  } else if (ArmyMarchInfo* march = armyMarchInfos.Find(soldierUid)) {
-    march->timerHandle.Cancel();
-    armyMarchInfos.Remove(soldierUid);
   }
   if (!land.IsDead()) {
     const bool isLost = std::ranges::none_of(land.GetAttackerList(),

@@ -26,8 +26,6 @@ struct ArmyMarchInfo {
 
 class SArmyController : public IMapController {
  public:
-  static constexpr float secondsPerLand = 3;
-
   SArmyController();
   void Dispose() override;
 
@@ -46,7 +44,6 @@ class SArmyController : public IMapController {
 
  private:
   void ArmyMarchFinish(int32_t soldierUid);
-  void Arrive(const ArmyMarchInfo& march);
   void CalculatingBattleResults(PlayerSoldier& soldier, NpcLand& land);
   void BattleWin(NpcLand& land);
   void BattleLost(NpcLand& land);
