@@ -70,7 +70,8 @@ void MapGuideController::Dispose() { Engine::CancelTimers(&timerOwner); }
 void MapGuideController::CheckCanSynthesisGuide() {
   if (isSynthesisStorying || !SGameConfig::isFirstMergeSoldier || synthesisGuideLand.size() < 2 ||
       Manager().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
-      Manager().mainBuildingCtrl->curCityHallPanelAfterLevel <= 1 || ScreenTurns::IsOpenOrWaits(PanelID::CityHallLevelUpPanel) ||
+      Manager().mainBuildingCtrl->curCityHallPanelAfterLevel <= 1 ||
+      ScreenTurns::IsOpenOrWaits(PanelID::CityHallLevelUpPanel) ||
       ScreenTurns::IsOpenOrWaits(PanelID::GuideStoryPanel))
     return;
   const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(0);

@@ -66,8 +66,7 @@ void OpenNext() {
 bool ScreenTurns::IsOpenOrWaits(int32_t panelId) {
   const auto& turns = waiting->turns;
   const bool areFresh = waiting->next.IsPending();  // else they are those of a scene that has gone
-  return IsOpen(panelId) ||
-         (areFresh && std::ranges::find(turns, panelId, &Turn::panelId) != turns.end());
+  return IsOpen(panelId) || (areFresh && std::ranges::find(turns, panelId, &Turn::panelId) != turns.end());
 }
 
 void ScreenTurns::Open(int32_t panelId, std::any data) {

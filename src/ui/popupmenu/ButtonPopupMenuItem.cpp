@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/utilities/CommonUtil.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"
@@ -189,11 +188,6 @@ void FightButtonPopupMenuItemWindow::ShowArmy() {
     targetPower->object.SetActive(isFight);
   }
   if (story) story->SetText(target->story);
-  const std::pair<Label*, const char*> outlooks[] = {{easyText, "uiCommonTextBattleICanWin"},
-                                                     {normalText, "uiCommonTextBattleHardcore"},
-                                                     {hardText, "uiCommonTextBattleNightmare"}};
-  for (auto [label, words] : outlooks)
-    if (label) label->SetText(LocalizationManager::GetContent(words));
   if (!army) return;
   constexpr float usualStep = 52, room = 164;
   const std::vector<Object*>& heads = army->Children();

@@ -78,7 +78,7 @@ struct FightButtonPopupMenuItemParts {
   Engine::Ref<Engine::SpriteWidget> powerIcon, head;
   Engine::Ref<Engine::Object> difficulty_1, difficulty_2, difficulty_3, guideFinger, goldIcon;
   Engine::Ref<Engine::Object> plate, card, army;  // the army's children are the heads of its soldiers
-  Engine::Ref<Engine::Label> targetPower, story, easyText, normalText, hardText;
+  Engine::Ref<Engine::Label> targetPower, story;
 };
 
 class FightButtonPopupMenuItemWindow
@@ -96,8 +96,8 @@ class FightButtonPopupMenuItemWindow
     bool showsFinger = false;       // the tutorial points at the button
     std::string head;               // a sprite of who defends it
     std::vector<std::string> army;  // sprites of who would march
-    std::string order;  // the button says it where nobody is attacked
-    std::string story;  // and the card what is known of the place
+    std::string order;              // the button says it where nobody is attacked
+    std::string story;              // and the card what is known of the place
   };
   using TargetSource = std::function<std::optional<Target>(Engine::Vector2Int tile)>;
   static void SetTargetSource(TargetSource source);
