@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/GameConfig.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
 #include "gateway/link/GameServer.h"
 #include "gateway/link/MessageMgr.h"
 #include "gateway/login/GSStateUtil.h"
-#include "gateway/login/GameTime.h"
 #include "gateway/login/LoginMgr.h"
 #include "gateway/login/LoginStages.h"
 
@@ -16,6 +16,7 @@ namespace GameState {
 
 using namespace cspb;
 using Common::EventMgr, Common::MessageMgr;
+using HotFix_Project::GameConfig;  // whose time never goes back
 using Logic::LoginMgr;
 
 namespace {
@@ -50,7 +51,7 @@ void GSReconnect::Exit() {
 
 void GSReconnect::EnterStep(ReconnectStep step) {
   m_step = step;
-  m_stepEnterTime = GameTime::LocalTime();
+  m_stepEnterTime = GameConfig::LocalTime();
 }
 
 bool GSReconnect::IsAt(ReconnectStep step) const {
@@ -118,7 +119,7 @@ void GSReconnect::OnFail() {
 }
 
 void GSReconnect::Update() {
-  if (m_step == ReconnectStep::Idle || GameTime::LocalTime() - m_stepEnterTime <= STEP_TIMEOUT) return;
+  if (m_step == ReconnectStep::Idle || GameConfig::LocalTime() - m_stepEnterTime <= STEP_TIMEOUT) return;
   Engine::LogError(
       Engine::Format("reconnect step timeout, cur={0}", {stepNames[static_cast<size_t>(m_step)]}));
   OnFail();
@@ -128,7 +129,7 @@ void GSOfflinePlay::TryReconnect() {
   if (m_step != ReconnectStep::Idle) return Engine::LogError("already reconnecting");
   if (m_reconnCount >= MAX_RECONN_TIMES) {
     Engine::LogWarning("reconnect has already failed too many times");
-    m_disableTime = GameTime::LocalTime();
+    m_disableTime = GameConfig::LocalTime();
     return;
   }
   m_reconnCount++;
@@ -138,7 +139,7 @@ void GSOfflinePlay::TryReconnect() {
 void GSOfflinePlay::Update() {
   GSReconnect::Update();
   if (m_step != ReconnectStep::Idle) return;
-  if (m_disableTime != 0 && GameTime::LocalTime() - m_disableTime > DISABLE_INTERVAL)
+  if (m_disableTime != 0 && GameConfig::LocalTime() - m_disableTime > DISABLE_INTERVAL)
     m_disableTime = m_reconnCount = 0;
   if (Engine::Time().RealTime() < nextAttempt) return;
   pause = std::min(2 * pause, longestPause);

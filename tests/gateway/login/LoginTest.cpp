@@ -205,6 +205,20 @@ TEST_F(Login, PlaysOnWithoutItsLinkAndTakesItUpAgain) {
   }
 }
 
+TEST_F(Login, TakesItsLinkUpAgainAlsoWhenTheClockIsSetBackMeanwhile) {
+  Engine::LogCapture log;
+  StartAndPlay();
+  Answer<CharacterLoginReq>(IMessage())(gateway);
+  gateway.CutAll();
+  ASSERT_TRUE(AwaitStage("GSOfflinePlay"));
+  Common::EventMgr::FireEvent(TEventType::TryReconnect);
+  ASSERT_TRUE(Await([] { return Common::GameServer::IsConnected(); }));
+  constexpr int64_t year = 365LL * 24 * 3600 * 1000;
+  Engine::Time().UseManual(Engine::Time().UtcMilliseconds() - year);
+  accounts.Answer(gateway);
+  EXPECT_TRUE(AwaitStage("GSGamePlay"));
+}
+
 TEST_F(Login, TakesALinkForLostWhoseHeartbeatsNobodyAnswers) {
   Engine::LogCapture log;
   StartAndPlay();
