@@ -147,14 +147,12 @@ void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& sa
   const std::optional<PlayerCacheData> moved = LoadData(fromSaveKey), own = LoadData(saveKey);
   if (!moved || saveKey == fromSaveKey) return;
   const bool isOwnPlayed = own && own->officleLastTime > 0;
-  if (isOwnPlayed && !isChosen && !IsFurther(*moved, *own, true)) {
-    Keep(saveKey, *moved);
-  } else {
-    if (isOwnPlayed) Keep(saveKey, *own);
-    for (const char* what : belongings)
-      GamePrefs::SetString(what + saveKey, GamePrefs::GetString(what + fromSaveKey));
+  const bool staysOwn = isOwnPlayed && !isChosen && !IsFurther(*moved, *own, true);
+  if (isOwnPlayed) OfferAgain(saveKey, Keep(saveKey, staysOwn ? *moved : *own));
+  for (const char* what : belongings) {
+    if (!staysOwn) GamePrefs::SetString(what + saveKey, GamePrefs::GetString(what + fromSaveKey));
+    GamePrefs::DeleteKey(what + fromSaveKey);
   }
-  for (const char* what : belongings) GamePrefs::DeleteKey(what + fromSaveKey);
 }
 
 int32_t PlayerDataUtils::LatestServer(const std::string& uid) {

@@ -39,7 +39,7 @@ struct PlayerDataUtils {
   static bool EndOffer(const std::string& saveKey);  // whether there was one
 
   // An island goes on at another server, and leaves its old place. Where there is one already, the further one is
-  // played, unless the player has chosen.
+  // played, unless the player has chosen, and the other one offered again.
   static void Move(const std::string& fromSaveKey, const std::string& saveKey, bool isChosen = false);
   // Where the player played last on this device; MapDebugUtils::withoutServer when he never did.
   static int32_t LatestServer(const std::string& uid);

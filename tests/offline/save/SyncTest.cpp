@@ -259,24 +259,43 @@ TEST_F(Sync, AStrangersIslandIsAskedAboutAndTheOwnOneCanBeChosenAgain) {
   EXPECT_FALSE(question) << "he is home";
 }
 
-TEST_F(Sync, AnIslandThatWasLeftAtAClosedServerIsOfferedOnceMoreUnlessTheGatewayHasItToo) {
-  Engine::Time().maximumDelta = 1000;
-  auto start = [](int32_t server) {
+// He has played at 401, which the gateway doesn't name any more.
+class ClosedServer : public Sync {
+ protected:
+  ClosedServer() {
+    Engine::Time().maximumDelta = 1000;
+    auto servers = Schema::New(cspb::AuthAck{});
+    servers->servers.push_back(Schema::New(cspb::Server{.serverID = 402}));
+    Logic::LoginMgr::I().SetAuthData(servers);
+    Connect();
+  }
+  static void Start(int32_t server) {
+    Service().Dispose();
+    SimulationDataCenter::Instance().isPlaying = false;
     SimulationDataCenter::Instance().SetPlayer(server, "42");
     SimulationDataCenter::Instance().LoginCallBack();
-  };
-  auto servers = Schema::New(cspb::AuthAck{});
-  servers->servers.push_back(Schema::New(cspb::Server{.serverID = 402}));
-  Logic::LoginMgr::I().SetAuthData(servers);
-  Connect();
+  }
+  static void PlayAt(int32_t server, int32_t lands) {
+    Start(server);
+    Conquer(lands);
+    Data().SaveOfficleLastTime();
+  }
+  // Once he has been here for a while.
+  bool IsOfferedTheOther() {
+    SimulationDataCenter::Instance().isPlaying = true;
+    Service().SyncDataTimer();
+    Frame(1);
+    EXPECT_FALSE(question);
+    Frame(SaveServices::syncDataTime);
+    return question != nullptr;
+  }
+};
+
+TEST_F(ClosedServer, WhatWasLeftThereIsOfferedOnceMoreUnlessTheGatewayHasItToo) {
   for (const bool isAtGateway : {true, false}) {
     SCOPED_TRACE(isAtGateway);
-    Service().Dispose();
     Engine::ThePreferences().RemoveAll();
-    SimulationDataCenter::Instance().isPlaying = false;
-    start(401);
-    Conquer(3);
-    Data().SaveOfficleLastTime();
+    PlayAt(401, 3);
     const std::string island = ToSyncRecord(Record(), false);
     MapDebugUtils::SimulationLogin(402, "42", false);
     ASSERT_TRUE(question);
@@ -284,17 +303,26 @@ TEST_F(Sync, AnIslandThatWasLeftAtAClosedServerIsOfferedOnceMoreUnlessTheGateway
     EXPECT_EQ(Data().serId, 402);
     EXPECT_EQ(Record().landList.Count(), 0u);
     if (isAtGateway) Answer(island);
-    SimulationDataCenter::Instance().isPlaying = true;
-    Service().SyncDataTimer();
-    Frame(1);
-    EXPECT_FALSE(question);
-    Frame(SaveServices::syncDataTime);
-    ASSERT_EQ(question != nullptr, !isAtGateway);
+    ASSERT_EQ(IsOfferedTheOther(), !isAtGateway);
   }
   question->onOk();
   EXPECT_TRUE(Engine::IsRestartWanted());
-  start(402);
+  Start(402);
   EXPECT_EQ(Record().landList.Count(), 3u);
+}
+
+TEST_F(ClosedServer, WhatIsTakenAlongTakesNoOtherIslandAway) {
+  PlayAt(402, 2);
+  PlayAt(401, 3);
+  MapDebugUtils::SimulationLogin(402, "42", false);
+  ASSERT_TRUE(question);
+  std::exchange(question, nullptr)->onOk();
+  EXPECT_EQ(Record().landList.Count(), 3u);
+  ASSERT_TRUE(IsOfferedTheOther());
+  question->onOk();
+  EXPECT_TRUE(Engine::IsRestartWanted());
+  Start(402);
+  EXPECT_EQ(Record().landList.Count(), 2u);
 }
 
 TEST_F(Sync, OfTwoCopiesWithTheSameLandsTheOneThatWasPlayedOnCountsWhateverTheClocksSay) {
