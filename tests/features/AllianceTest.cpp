@@ -526,6 +526,44 @@ TEST_F(AllianceScreens, AskForANewNameAtEachTapUntilItIsTheirs) {
   EXPECT_EQ(asked, 3);
 }
 
+TEST_F(AllianceScreens, KeepTheFormOfAnAllianceThatWasNotFounded) {
+  server.Answer<CgAllianceCreate>(
+      [](const auto&) { return StandIns::GameServer::Reply{GcAllianceCreate{}}; });
+  Open(PanelID::CreateAlliancePanel);
+  Type("Widget/Window/Form/Name", "Ravens");
+  Tap("Widget/Window/Form/Buttons/Found");
+  EXPECT_TRUE(Until([&] { return told == "The alliance could not be founded."; }));
+  EXPECT_TRUE(IsOpen(PanelID::CreateAlliancePanel));
+}
+
+TEST_F(AllianceScreens, SendTheLanguageThatWasChosenLastAndNoneBefore) {
+  Open(PanelID::AllianceMainPanel);
+  ASSERT_TRUE(Until([] { return TheAllianceData().Rank == 5; }));
+  std::vector<int32_t> sent;  // on the server's thread
+  server.Answer<CgAllianceUpdateLanguage>([&](const CgAllianceUpdateLanguage& request) {
+    sent.push_back(request.language);
+    return StandIns::GameServer::Reply{GcAllianceUpdateLanguage{}};
+  });
+  auto marked = [&] {
+    std::string marks;
+    for (const Engine::Object* row : Part("Widget/Window/Languages").Children())
+      marks += row->FindChild("Box/Mark")->IsActive() ? 'x' : '.';
+    return marks;
+  };
+  Open(PanelID::AllianceChangeLanguagePanel);
+  EXPECT_EQ(marked(), "...");
+  Tap("Widget/Window/Save");
+  EXPECT_EQ(told, "Choose a language first.");
+  Tap(*Part("Widget/Window/Languages").Children().at(1));
+  for (int32_t time = 0; time < 2; time++) {
+    EXPECT_EQ(marked(), ".x.");
+    Tap("Widget/Window/Save");
+    ExpectClosed(PanelID::AllianceChangeLanguagePanel);
+    Open(PanelID::AllianceChangeLanguagePanel);
+  }
+  EXPECT_EQ(sent, (std::vector<int32_t>{6, 6}));
+}
+
 class CrowdedAlliances : public AllianceScreens {
  protected:
   CrowdedAlliances() : AllianceScreens("extreme") {}
