@@ -115,6 +115,7 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   const Verdict verdict = Judge(*player, copy, answer.data.empty());
   switch (verdict) {
     case Verdict::Nothing:
+      if (copy && std::exchange(isEchoDue, false)) Remember(*player, MarkOf(*copy));
       return;
     case Verdict::AskAgain:
       AskLater();
@@ -128,7 +129,7 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
     }
     case Verdict::TakeItsAmounts:
       Remember(*player, MarkOf(*copy));
-      if (player->Revision() == sentRevision) player->Correct(*copy);
+      player->Correct(*copy);
       if (!IsReading()) return;
       break;
     case Verdict::PlayIt:
@@ -161,10 +162,10 @@ SaveServices::Verdict SaveServices::Judge(const PlayerGameData& player,
   const PlayerCacheData& save = player.playerCacheData;
   const std::string mark = MarkOf(*copy);
   const bool isKnown = IsKnown(player, mark);  // and so older than what is here
-  const bool isAsSent = !isKnown && IslandOf(*copy) == sentIsland;
-  if (isAsSent && (!IsReading() || player.Revision() == sentRevision)) return Verdict::TakeItsAmounts;
+  if (!isKnown && IslandOf(*copy) == sentIsland && player.Revision() == sentRevision)
+    return Verdict::TakeItsAmounts;
   const bool isDeclined = mark == GamePrefs::GetString(declinedCopy + player.saveKey);
-  const bool isFurther = !isDeclined && PlayerDataUtils::IsFurther(*copy, save, !isKnown);
+  const bool isFurther = !isDeclined && PlayerDataUtils::IsFurther(*copy, save, IsReading() && !isKnown);
   if (!IsReading()) return isFurther ? Verdict::AskAgain : Verdict::Nothing;
   // He has played on elsewhere since, and not here.
   const bool isOursOlder =
@@ -220,6 +221,7 @@ void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, boo
 }
 
 void SaveServices::Ask() {
+  isEchoDue = false;
   AskLater();
   if (!Common::GameServer::IsConnected()) return;
   Debug::Log("SaveToServer isRead={0},GetRequest={1}", true, "");
@@ -243,6 +245,7 @@ void SaveServices::Upload(PlayerGameData& player) {
   Remember(player, MarkOf(save));
   sentIsland = IslandOf(save);
   sentRevision = player.Revision();
+  isEchoDue = true;
   if (std::exchange(withCounters, false)) {
     save.check = "{}";
     player.ForceSave();

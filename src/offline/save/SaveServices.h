@@ -91,6 +91,7 @@ class SaveServices : public Engine::Referable {
   static constexpr int64_t never = -1;
   std::string sentIsland;                  // what was sent last, without its amounts
   int64_t sentRevision = never;            // of the save at that moment
+  bool isEchoDue = false;                  // of what was sent, as the gateway writes it
   std::shared_ptr<PlayerCacheData> other;  // another copy, until the player has chosen
   Engine::TimerHandle timerHandle;
   SteadyTimer goOn, askAgain;  // a change of scenes ends neither

@@ -212,7 +212,7 @@ TEST_F(Sync, ADeviceThatWasLeftOpenReplacesNothingUnlessItHasNewsAndAsksForStron
     question = nullptr;
     Service().TrySave(true);
     EXPECT_TRUE(NextRequest().isRead);
-    Answer(twin);
+    for (int32_t i = 0; i < 2; i++) Answer(twin);  // it may say everything twice
     EXPECT_EQ(question != nullptr, played.isAsked);
     if (played.hasNews && !played.isAsked) twin = NextRequest().data;
     EXPECT_EQ(Requests(), 0u);
@@ -257,6 +257,24 @@ TEST_F(Sync, AStrangersIslandIsAskedAboutAndTheOwnOneCanBeChosenAgain) {
     Frame(SaveServices::syncDataTime);
   }
   EXPECT_FALSE(question) << "he is home";
+}
+
+TEST_F(Sync, AGatewayMayWriteTheCopyInItsOwnWay) {
+  Data().SaveOfficleLastTime();
+  ASSERT_TRUE(LogIn());
+  Play();
+  Conquer(2);
+  for (int32_t land : {0, 1}) Data().AddSoldier({.metaId = 102, .hp = 50, .landIndex = land});
+  for (int64_t hp : {40, 30}) {
+    Json stored = Upload(), soldiers = Json::Array();
+    for (size_t i : {1, 0}) soldiers.Add(stored["soldiers"][i]);
+    stored.Set("soldiers", soldiers);
+    twin = stored.Write();
+    Answer(twin);
+    Data().UpdateSoldierHP({.landIndex = 1}, hp);  // he has lost some since
+  }
+  Upload();
+  EXPECT_FALSE(question) << "there is no other island";
 }
 
 // He has played at 401, which the gateway doesn't name any more.
