@@ -32,8 +32,7 @@ class MapCameraController : public IMapController {
   // At once, and beyond the bounds if need be.
   void SetCameraToPos(Engine::Vector3 target);
   void SetCameraToPos(int32_t gridX, int32_t gridZ);
-  // Eased. With the check nothing happens when the tile in the middle of the view is in the same row or
-  // column.
+  // Eased. With the check nothing happens when the tile is in the middle of the view already.
   void MoveToTarget(Engine::Vector2Int gridPos, bool isCheckPos);
   void MoveToTarget(int32_t gridX, int32_t gridZ);
   void MoveByDir(const Engine::Gesture&) {}  // a soldier who is dragged leaves the map where it is

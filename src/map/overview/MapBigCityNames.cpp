@@ -3,12 +3,14 @@
 #include <algorithm>
 
 #include "engine/kit/DrawPanel.h"
+#include "engine/kit/UIRoot.h"
 #include "engine/scene/Object.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/draw/MapResController.h"
 #include "map/overview/MapBigCity.h"
 #include "map/overview/MapBigCityRender.h"
+#include "map/overview/MapOverview.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
@@ -19,10 +21,12 @@ namespace {
 
 constexpr const char* path = "Res/Prefabs/UI/MapCore/Component/MapBigCityName.prefab";
 constexpr int32_t ribbonEnd = 36;
+// The whole interface is small where the window is upright.
+constexpr float usualSize = 0.8f, uprightSize = 1.5f;
 // What a name takes of the ground, seen from the highest.
 constexpr Vector2 letters{39, 9};
 // How far a hall reaches over, under and beside its middle, as seen on the ground.
-constexpr float over = 2.45f, under = 1.2f, aside = 1.2f;
+constexpr float over = 2.45f, under = 1.2f, underWalls = 1.9f, aside = 1.2f;
 
 // The own ones first, then the heads of alliances.
 int32_t RankOf(const MapBigCity& city) { return city.IsSelf ? 0 : city.IsLeaderCity ? 1 : 2; }
@@ -35,6 +39,9 @@ void MapBigCityNameWindow::UpdateShowInfo(const std::any& data) {
   name->SetTone(city.IsSelf ? Tone::Usual : city.IsAllyFriend ? Tone::Friend : Tone::Text);
   ribbon->SetSpriteName(city.IsSelf ? "ribbon" : "ribbonTeal");
   ribbon->SetWidth(static_cast<int32_t>(name->PrintedSize().x) + 2 * ribbonEnd);
+  const UIRoot* root = UIRoot::Of(*go);
+  const Vector2 window = root ? root->Size() : Vector2(0);
+  plate->SetLocalScale(window.y > window.x ? uprightSize : usualSize);
 }
 
 MapBigCityNames::MapBigCityNames() {
@@ -69,7 +76,8 @@ void MapBigCityNames::Show(const MapBigCityData::Cities& cities, Rect view) {
   std::vector<Named> castles, chosen;
   const auto& vision = MapManager::Instance().cameraCtrl->CameraVision();
   const Vector2 room = letters * (vision.visionDistanceXFov / vision.CameraLodLimitMax().distancXFov);
-  auto below = [&](const MapBigCity& city) { return under * MapBigCityRender::SizeOf(city) + room.y / 2; };
+  const float foot = MapOverview::IsInSymbols() ? under : underWalls;
+  auto below = [&](const MapBigCity& city) { return foot * MapBigCityRender::SizeOf(city) + room.y / 2; };
   for (const auto& [index, city] : cities)
     if (const Vector2 place(city->GetWorldPos()); !city->CityTemplatePath.empty() && view.Contains(place))
       castles.push_back({index, city.get(), place});

@@ -15,6 +15,7 @@
 namespace HotFix_Project {
 
 struct MapBigCityNameParts {
+  Engine::Ref<Engine::Object> plate;
   Engine::Ref<Engine::SpriteWidget> ribbon;
   Engine::Ref<Engine::Label> name;
 };

@@ -23,6 +23,7 @@ namespace {
 // Areas are lines around the land from below, and broad patches of colour from high above.
 constexpr float lowestBorder = 1, highestBorder = 0.7f, lowestArea = 0.14f, highestArea = 0.3f;
 constexpr const char* yard = "CityGround";
+constexpr float yardSize = 0.55f, emptyYardSize = 1;  // for a hall of 1, and for none
 // A block's template covers one tile.
 constexpr float areaScale = MapBigCity::blockTiles;
 // How far a city reaches over the middle of its area: a model stands up into the picture.
@@ -43,7 +44,7 @@ Rect MapBigCityRender::View() {
 // The own hall stands out, the others leave room for their neighbours.
 float MapBigCityRender::SizeOf(const MapBigCity& city) {
   const float share = MapManager::Instance().cameraCtrl->CameraVision().ShareOfHighest();
-  return city.IsSelf ? Mix(3.6f, 6.2f, share) : Mix(3.2f, 5.4f, share);
+  return city.IsSelf ? Mix(2.2f, 6.2f, share) : Mix(2, 5.4f, share);
 }
 
 const MapBigCityRender::Look& MapBigCityRender::LookOf(const std::string& path) {
@@ -102,10 +103,12 @@ void MapBigCityRender::Build() {
                                       : city->PlanColor.WithAlpha(borderAlpha);
     LandBlock::AddTo(*areas, glm::scale(glm::translate(Matrix(1), middle), Vector3(areaScale)),
                      city->PlanBorders, border, city->PlanColor.WithAlpha(areaAlpha));
-    if (!city->CityTemplatePath.empty())
-      add(HallOf(*city), middle, SizeOf(*city));
-    else if (!MapOverview::IsInSymbols())
-      add(Format(MapResController::CityResPath, {yard}), middle, 1);
+    // Halls stand within their walls, as on the near map.
+    const bool hasHall = !city->CityTemplatePath.empty();
+    const float size = SizeOf(*city);
+    if (!MapOverview::IsInSymbols())
+      add(Format(MapResController::CityResPath, {yard}), middle, hasHall ? size * yardSize : emptyYardSize);
+    if (hasHall) add(HallOf(*city), middle, size);
   }
 }
 
@@ -123,7 +126,14 @@ void MapBigCityRender::Draw(std::vector<DrawItem>& items) {
     return item;
   };
   if (!areas->vertices.empty()) add(*areas, areaMaterial, areaMaterial ? areaMaterial->queue : 1005);
-  if (!models->vertices.empty()) add(*models, nullptr, 1020).texture = modelTexture;
+  if (models->vertices.empty()) return;
+  DrawItem& item = add(*models, nullptr, 1020);
+  item.texture = modelTexture;
+  // A little nearer to the eye, which sees them as before: what stands where they do, since they are larger than on the
+  // near map, is behind them.
+  constexpr float nearer = 0.985f;
+  const Vector3 eye = Camera::Main() ? Camera::Main()->object.Position() : Vector3(0);
+  item.toWorld = glm::scale(glm::translate(Matrix(1), eye * (1 - nearer)), Vector3(nearer));
 }
 
 void MapBigCityRender::OnDestroy() {
