@@ -62,8 +62,10 @@ class Walk {
   }
   std::vector<Footprint::Square> Squares() const {
     std::vector<Footprint::Square> squares;
-    for (int32_t i = 0; i < count.x * count.y; i++)
-      if (shapes[i]) squares.push_back({first.x + i % count.x, first.y + i / count.x, shapes[i]});
+    for (int32_t y = lowest.y; y < highest.y; y++)
+      for (int32_t x = lowest.x; x < highest.x; x++)
+        if (const uint64_t shape = shapes[(y - first.y) * count.x + x - first.x])
+          squares.push_back({x, y, shape});
     return squares;
   }
 
@@ -142,6 +144,8 @@ class Walk {
     high = glm::min(high + 1.0f, Vector2(view.right, view.top));
     if (!(low.x < high.x && low.y < high.y)) return;
     const Vector2Int from = Vector2Int(low) / side, to = Vector2Int(glm::ceil(high / float{side}));
+    lowest = glm::min(lowest, from);
+    highest = glm::max(highest, to);
     for (int32_t y = from.y; y < to.y; y++) {
       for (int32_t x = from.x; x < to.x; x++) {
         if (triangle && IsBeside(*triangle, AreaOf(x, y))) continue;
@@ -156,7 +160,8 @@ class Walk {
   const uint64_t look;
   const PixelArea& view;
   Vector2Int first, count;
-  std::vector<uint64_t> shapes;  // none where it does not reach
+  Vector2Int lowest{INT32_MAX}, highest{0};  // around all that it touches
+  std::vector<uint64_t> shapes;              // none where it does not reach
 };
 
 }  // namespace

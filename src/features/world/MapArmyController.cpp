@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Code/Framework/core/UpdateManager.h"
 #include "Code/Framework/scene/GameInstance.h"
@@ -314,6 +315,11 @@ ArmyInfoRender* MapArmyController::GetMapArmyInfo(const std::string& armyId) con
 }
 
 void MapArmyController::UpdateController() {
+  // From high above they go on all at once, by two or three pixels: in between the picture stands still.
+  constexpr float pause = 0.06f;  // seconds
+  sinceStep += UpdateManager::deltaTime();
+  if (!MapPiece::AreShadowsSeen() && sinceStep < pause) return;
+  const float deltaTime = std::exchange(sinceStep, 0.0f);
   std::vector<std::string> home;
   for (auto& [id, army] : armies) {
     if (army->IsHome()) {
@@ -321,7 +327,7 @@ void MapArmyController::UpdateController() {
       continue;
     }
     const bool wasMoving = army->IsMoving();
-    army->UpdateArmyPos(UpdateManager::deltaTime());
+    army->UpdateArmyPos(deltaTime);
     if (wasMoving && !army->IsMoving() && !army->Army().routeId.empty()) OnRouteEnd(army->Army().routeId);
   }
   for (const std::string& id : home) Remove(id);

@@ -89,6 +89,7 @@ class MapArmyController : public IMapController {
   void Remove(const std::string& armyId);  // one that is shown, with its way
 
   Engine::OrderedMap<std::string, std::shared_ptr<ArmyInfoRender>> armies;  // by id
+  float sinceStep = 0;                                                      // seconds since they went on
 };
 
 }  // namespace HotFix_Project

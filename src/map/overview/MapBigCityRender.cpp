@@ -129,9 +129,9 @@ void MapBigCityRender::Draw(std::vector<DrawItem>& items) {
   if (models->vertices.empty()) return;
   DrawItem& item = add(*models, nullptr, 1020);
   item.texture = modelTexture;
-  // A little nearer to the eye, which sees them as before: what stands where they do, since they are larger than on the
-  // near map, is behind them.
-  constexpr float nearer = 0.985f;
+  // A little nearer to the eye, which sees them as before: they are larger than on the near map, and what stands where
+  // they do is behind them. One tree that means a wood is larger, too.
+  const float nearer = MapOverview::IsInSymbols() ? 0.93f : 0.985f;
   const Vector3 eye = Camera::Main() ? Camera::Main()->object.Position() : Vector3(0);
   item.toWorld = glm::scale(glm::translate(Matrix(1), eye * (1 - nearer)), Vector3(nearer));
 }

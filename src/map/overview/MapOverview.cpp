@@ -25,7 +25,7 @@ using namespace Game::Protocols;
 using Engine::Vector2Int;
 
 bool MapOverview::IsInSymbols() {
-  constexpr float from = 0.4f;
+  constexpr float from = 0.2f;
   const MapCameraController* camera = MapManager::Instance().cameraCtrl;
   return camera && camera->CameraVision().ShareOfHighest() > from;
 }
