@@ -19,7 +19,6 @@
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
-#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -41,16 +40,8 @@ bool HasStoryToTell(const NpcLand& land) {
 }  // namespace
 
 void LandStories::Begin() {
-  // One is enough, where more have been written since their lands were taken.
-  bool isTold = false;
-  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand()) {
-    if (!land->LandData() || !HasStoryToTell(*land)) continue;
-    if (std::exchange(isTold, true)) {
-      SaveUtils::SaveGuideLand(index);
-    } else {
-      CheckGuide(land);
-    }
-  }
+  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+    if (land->LandData()) CheckGuide(land);
   DevilTowerLogic();
 }
 
@@ -91,10 +82,8 @@ void LandStories::DevilTowerLogic() {
     Engine::TouchEvents::Of(collider->object).Click.Set([this](Object&) { OnClickHelp(); });
 }
 
-// At once: what waits until a menu is closed would be told as often as she was touched meanwhile.
 void LandStories::OnClickHelp() {
-  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
-  if (PopupMenuManager::Instance().IsActive()) return;
+  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();  // below which a story would wait
   const auto& stories = MetaDemo_Setting::Inst()->savePricessGuide;
   if (stories.empty()) return;
   int32_t chosen = Engine::Chance().Index(static_cast<int32_t>(stories.size()));
