@@ -39,13 +39,6 @@ void HideMenu() { MapManager::Instance().popupMenuCtrl->TryHidePopupMenu(); }
 
 PopupMenuItemDataPtr Button(const std::string& id) { return std::make_shared<ButtonPopupMenuItemData>(id); }
 
-// Of an order that nobody can give yet: a touch says why.
-PopupMenuItemDataPtr ClosedButton(const std::string& id) {
-  auto button = std::make_shared<ButtonPopupMenuItemData>(id);
-  button->disableEffect = true;
-  return button;
-}
-
 template <class Data, class... Arguments>
 PopupMenuItemDataPtr Card(Arguments&&... arguments) {
   auto card = std::make_shared<Data>(std::forward<Arguments>(arguments)...);
@@ -139,11 +132,7 @@ class MapCityPopupMenu : public MapPopupMenu {
       buttons = {ID::Return, ID::SoldierManage, ID::AllianceArmyReinforce, ID::AllianceProtect};
     else if (city && city->OwnerType != 0)
       buttons = {ID::SendMessage, ID::Despoil};
-    for (const std::string id : buttons) {
-      const bool isOpen =
-          id == ID::AllianceProtect || (id == ID::Despoil && MapCityUtils::CanAttackCity(city));
-      entries.push_back(isOpen ? Button(id) : ClosedButton(id));
-    }
+    for (const char* id : buttons) entries.push_back(Button(id));
     return entries;
   }
 
@@ -177,17 +166,13 @@ class MapLandPopupMenu : public MapPopupMenu {
       MapManager::Instance().sceneLandCtrl->TryPlayClickLandAnim(land);
       return {Card<MapNodeInfoMenuItemData>(*land)};
     }
-    if (land->Relation() != MapNodeRelation::FRIEND)
-      return {MapCityUtils::CanAttackLand(land->x, land->y) ? Button(ID::Despoil)
-                                                            : ClosedButton(ID::Despoil)};
+    if (land->Relation() != MapNodeRelation::FRIEND) return {Button(ID::Despoil)};
     MapEventNodeData* event = land->EventNodeData();
     if (!event) return {Button(ID::Info), Button(ID::Camping)};
     auto* guards = Game::Meta::MetaInitialNpc::Get(event->NpcMetaId);
-    if (!guards) return {Button(ID::Info), ClosedButton(ID::Explore)};
-    auto explore =
-        std::make_shared<FightButtonPopupMenuItemData>(ID::Explore, guards->totalPower, "menu_icon_cp");
-    explore->disableEffect = true;
-    return {Button(ID::Info), explore};
+    if (!guards) return {Button(ID::Info), Button(ID::Explore)};
+    return {Button(ID::Info),
+            std::make_shared<FightButtonPopupMenuItemData>(ID::Explore, guards->totalPower, "menu_icon_cp")};
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
@@ -212,8 +197,8 @@ class MapArmyPopupMenu : public MapPopupMenu {
   PopupMenuItemDataList Entries(IPopupMenuData& data) override {
     MapArmyNodeData* army = Target(data).army;
     if (!army) return {};
-    return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY), ClosedButton(ID::ArmyDetail),
-            ClosedButton(ID::Recall), Button(ID::Speedup)};
+    return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY), Button(ID::ArmyDetail),
+            Button(ID::Recall), Button(ID::Speedup)};
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {
