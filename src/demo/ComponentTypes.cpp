@@ -13,6 +13,7 @@
 #include "demo/PanelPage.h"
 #include "demo/PlayPage.h"
 #include "demo/ServicesPage.h"
+#include "demo/StyledParts.h"
 #include "demo/TextsPage.h"
 #include "demo/WidgetsPage.h"
 
@@ -35,6 +36,7 @@ void RegisterDemoTypes() {
   Engine::RegisterComponent<TestOp>("TestOp");
   Engine::RegisterComponent<ServicesPage>("ServicesPage");
   Engine::RegisterComponent<PanelPage>("PanelPage");
+  Engine::RegisterComponent<StyledPart>("StyledPart");
   Engine::RegisterComponent<TextsPage>("TextsPage");
   Engine::RegisterComponent<WidgetsPage>("WidgetsPage");
 }

@@ -3,6 +3,7 @@
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "demo/LocalResources.h"
+#include "demo/StyledParts.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Containers.h"
@@ -379,8 +380,8 @@ void OlderPage::Trials::MakeInputs(Object& body) {
   Object& name = part("Name", body);
   name.Add<Widget>().SetSize(350, 112);
   auto& checked = name.Add<Legacy::ValidationInputComponent>();
-  checked.input = &Styled::MakeInput(part("Field", name), "A name");
-  checked.input->object.Get<Widget>()->SetWidth(350);
+  checked.input = &Styled::AddInput(name, "Field", 350);
+  checked.input->defaultText = "A name";
   checked.errorLabel = &Styled::MakeLabel(part("Tip", name), "");
   checked.errorLabel->object.SetLocalPosition({0, -58, 0});
   checked.correctColor = Style::Current().parchment.Of(Tone::Muted);
@@ -401,11 +402,9 @@ void OlderPage::Trials::MakeInputs(Object& body) {
     return &face;
   };
   picker.subBtn = button("–");
-  picker.numInput = &Styled::MakeInput(part("Typed", number), "");
-  picker.numInput->object.Get<Widget>()->SetWidth(140);
+  picker.numInput = &Styled::AddInput(number, "Typed", 140);
   picker.addBtn = button("+");
-  picker.slider = &Styled::MakeSlider(part("Slider", number));
-  picker.slider->object.Get<Widget>()->SetWidth(340);
+  picker.slider = &Styled::AddSlider(number, "Slider", 340);
   picker.SetMaxNum(50);
   picker.SetVaule(12, true, true, false);
 }

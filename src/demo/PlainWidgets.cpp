@@ -1,6 +1,9 @@
 #include "demo/PlainWidgets.h"
 
+#include "demo/StyledParts.h"
 #include "engine/kit/Containers.h"
+#include "engine/kit/Controls.h"
+#include "engine/kit/InputField.h"
 #include "engine/kit/Style.h"
 #include "engine/kit/Touching.h"
 #include "ui/AudioConst.h"
@@ -38,24 +41,6 @@ Label& AddText(Object& parent, const char* name, std::string_view text, Color co
   return label;
 }
 
-// "Attack  120"
-template <class T>
-T& MakeTexts(Object& object, std::string_view caption, std::initializer_list<Ref<Label> T::*> values,
-             Ref<Label> T::*key, Ref<SpriteWidget> T::*icon = nullptr) {
-  const Style& style = Style::Current();
-  MakeFlow(object);
-  T& texts = object.Add<T>();
-  if (icon) {
-    SpriteWidget& picture = Styled::MakeFrame(Object::Create("Icon", &object), style.icons.placeholder);
-    picture.SetType(PictureWidget::Type::Simple);
-    picture.SetSize(iconSize, iconSize);
-    texts.*icon = &picture;
-  }
-  texts.*key = &AddText(object, "Key", caption, style.parchment.Of(Tone::Muted));
-  for (auto value : values) texts.*value = &AddText(object, "Value", "–", style.parchment.Of(Tone::Text));
-  return texts;
-}
-
 }  // namespace
 
 namespace Plain {
@@ -83,8 +68,12 @@ UITextImageScaleComponent& MakeRoundButton(Object& object, std::string_view icon
 }
 
 UIKeyValueTextComponent& MakeKeyValueText(Object& object, std::string_view caption) {
-  using T = UIKeyValueTextComponent;
-  return MakeTexts<T>(object, caption, {&T::valueText}, &T::keyText);
+  const Palette& colors = Style::Current().parchment;
+  MakeFlow(object);
+  auto& texts = object.Add<UIKeyValueTextComponent>();
+  texts.keyText = &AddText(object, "Key", caption, colors.Of(Tone::Muted));
+  texts.valueText = &AddText(object, "Value", "–", colors.Of(Tone::Text));
+  return texts;
 }
 
 UIIntInputComponent& MakeNumberPicker(Object& object) {
@@ -92,12 +81,10 @@ UIIntInputComponent& MakeNumberPicker(Object& object) {
   auto part = [&](const char* name) -> Object& { return Object::Create(name, &object); };
   auto& picker = object.Add<UIIntInputComponent>();
   picker.subBtn = &MakeRoundButton(part("Less"), "minus");
-  picker.numInput = &Styled::MakeInput(part("Number"), "");
-  picker.numInput->object.Get<Widget>()->SetWidth(numberWidth);
+  picker.numInput = &Styled::AddInput(object, "Number", numberWidth);
   picker.numInput->label->SetAlignment(Alignment::Center);
   picker.addBtn = &MakeRoundButton(part("More"), "add");
-  picker.slider = &Styled::MakeSlider(part("Slider"));
-  picker.slider->object.Get<Widget>()->SetWidth(partWidth - 84);
+  picker.slider = &Styled::AddSlider(object, "Slider", partWidth - 84);
   picker.maxLabel = &AddText(object, "Most", "", Style::Current().parchment.Of(Tone::Muted));
   return picker;
 }
@@ -109,8 +96,9 @@ UIInputLimitComponent& MakeLimitedInput(Object& object, std::string_view hint) {
   limited.InputColor = style.parchment.Of(Tone::Muted);
   limited.ErrorColor = style.parchment.Of(Tone::Bad);
 
-  Object& place = Object::Create("Field", &object);
-  limited.input = &Styled::MakeInput(place, hint);
+  limited.input = &Styled::AddInput(object, "Field", 480);
+  limited.input->defaultText = hint;
+  Object& place = limited.input->object;
   Widget& field = *place.Get<Widget>();
   field.leftAnchor = {&object, 0, 0};
   field.rightAnchor = {&object, 1, 0};

@@ -45,28 +45,7 @@ constexpr Group groups[] = {
     {"frames",
      [](Style& style, Fields& fields) {
        ATTRIBUTE(frames, window)
-       ATTRIBUTE(frames, title)
-       ATTRIBUTE(frames, panel)
        ATTRIBUTE(frames, row)
-       ATTRIBUTE(frames, button)
-       ATTRIBUTE(frames, buttonSecondary)
-       ATTRIBUTE(frames, buttonRound)
-       ATTRIBUTE(frames, buttonClose)
-       ATTRIBUTE(frames, scrollKnob)
-       ATTRIBUTE(frames, input)
-       ATTRIBUTE(frames, barBack)
-       ATTRIBUTE(frames, barFill)
-       ATTRIBUTE(frames, knob)
-       ATTRIBUTE(frames, toggle)
-       ATTRIBUTE(frames, toggleMark)
-       ATTRIBUTE(frames, tab)
-       ATTRIBUTE(frames, tabSelected)
-       ATTRIBUTE(frames, bubble)
-     }},
-    {"icons",
-     [](Style& style, Fields& fields) {
-       ATTRIBUTE(icons, close)
-       ATTRIBUTE(icons, placeholder)
      }},
     {"colors", [](Style& style, Fields& fields) { ATTRIBUTE(colors, shade) }},
     {"parchment", [](Style& style, Fields& fields) { style.parchment.Describe(fields); }},

@@ -15,7 +15,6 @@
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
 #include "engine/kit/Stack.h"
-#include "engine/kit/Style.h"
 #include "engine/kit/Tweener.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/UIWrapContent.h"
@@ -66,7 +65,6 @@ void RegisterEngineComponents() {
   RegisterComponent<SpringScrollViewToTop>("SpringScrollViewToTop");
   RegisterComponent<SpriteRenderer>("SpriteRenderer");
   RegisterComponent<SpriteWidget>("SpriteWidget");
-  RegisterComponent<StyledPart>("StyledPart");
   RegisterComponent<TabGroup>("TabGroup");
   RegisterComponent<Table>("Table");
   RegisterComponent<TextureWidget>("TextureWidget");

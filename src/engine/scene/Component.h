@@ -60,7 +60,6 @@ class Component : public Referable {
  private:
   friend class Object;
   friend class World;
-  friend class FrameLoop;
   void RefreshLive();
 
   const ComponentType* type = nullptr;

@@ -139,7 +139,6 @@ class Object final : public Referable {
  private:
   friend class Component;
   friend class World;
-  friend class FrameLoop;
   Object() = default;
   ~Object() override = default;
 
