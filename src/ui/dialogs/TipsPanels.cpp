@@ -236,7 +236,6 @@ void TipsEquipPanel::ShowProperties(const MetaItem& item) {
     window->mainPropertyTitle->value1Text->SetText(main->Desc());
     window->mainPropertyTitle->value2Text->SetText(ToText(item.param2[0].b));
   }
-  window->subPropertyTitle->object.SetActive(propertyOf(1));
   for (size_t i = 0; i < window->subPropertyItem.size(); i++) {
     UIKeyValueTextComponent& row = *window->subPropertyItem[i];
     const MetaProperty* property = propertyOf(i + 1);
