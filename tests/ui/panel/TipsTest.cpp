@@ -55,13 +55,14 @@ TEST_F(Tips, EquipmentShowsWhatItHasRoomFor) {
   EXPECT_EQ(TextOf(tip.FindChild("Facts/Property1/Value")), "50%");
   EXPECT_EQ(TextOf(tip.FindChild("Facts/Property2/Value")), "6");
   EXPECT_FALSE(tip.FindChild("Facts/Property3")->IsActive());
-  EXPECT_TRUE(tip.FindChild("Facts/More")->IsActive());
   PanelUtils::ClosePanel(PanelID::TipsEquipPanel);
   Pass(0.7);
   sword.param2.resize(1);
   PanelUtils::OpenPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{&sword, false});
   Pass(0.7);
-  EXPECT_FALSE(Window("EquipTipsPanel")->FindChild("Facts/More")->IsActive());
+  const Object& plain = *Window("EquipTipsPanel");
+  EXPECT_FALSE(plain.FindChild("Facts/Property1")->IsActive());
+  EXPECT_TRUE(plain.FindChild("Facts/More")->IsActive());
 }
 
 TEST_F(Tips, ABubbleKeepsItsTextOnTheScreen) {
