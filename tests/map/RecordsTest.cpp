@@ -52,7 +52,8 @@ TEST_F(MapRecords, TellLaterWhatAnObserverChangesAndNothingOfWhatIsGone) {
   changing.SetName("x");
   scene.DoDeleteCity("B");
   // The next loan of the same place hears nothing of what the last one was to tell.
-  Hear(*AddCity("C", 34, 14, 8), "new");
+  MapCityData& last = *AddCity("C", 34, 14, 8);
+  Hear(last, "last");
   Step();
   EXPECT_EQ(heard, "changing:name ");
   Step();
@@ -61,8 +62,11 @@ TEST_F(MapRecords, TellLaterWhatAnObserverChangesAndNothingOfWhatIsGone) {
   Engine::LogCapture log;
   changing.OnFieldChanged.Set([](std::string_view) { throw std::runtime_error("broken bar"); });
   changing.SetName("z");
+  last.SetName("z");
+  heard.clear();
   Step();
   EXPECT_TRUE(log.Contains("broken bar"));
+  EXPECT_EQ(heard, "last:name ") << "one fault costs nobody else his news";
   changing.OnFieldChanged.Clear();
   Hear(changing, "again");
   changing.SetName("w");

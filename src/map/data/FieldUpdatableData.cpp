@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "engine/base/Global.h"
-#include "engine/base/Log.h"
 #include "engine/scene/Timer.h"
+#include "engine/scene/World.h"
 
 namespace HotFix_Project {
 
@@ -30,20 +30,17 @@ struct PendingChanges {
       cachedHandle = Engine::CallAfter(nullptr, 0, {this, &PendingChanges::Notify});
   }
 
-  // What an observer changes is told in the next round. The first one that throws ends this one.
+  // What an observer changes is told in the next round.
   void Notify() {
     auto changes = std::move(batch);
     batch.clear();
     for (const Change& change : changes)
       if (change.record) change.record->_notifyIdx = -1;
-    try {
-      for (const Change& change : changes) {
-        for (std::string_view fieldName : change.fieldNames)
+    for (const Change& change : changes)
+      for (std::string_view fieldName : change.fieldNames)
+        Engine::Guarded("An observer of a map record", [&] {
           if (change.record) change.record->OnFieldChanged(fieldName);
-      }
-    } catch (...) {
-      Engine::LogCaughtException("An observer of a map record");
-    }
+        });
   }
 };
 
