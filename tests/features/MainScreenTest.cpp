@@ -61,7 +61,7 @@ TEST_F(MainScreen, LeadsFromThePortraitToThePlayersCardButNotTheTester) {
 TEST_F(MainScreen, FollowsEnergyAndLands) {
   EXPECT_EQ(Part(std::string(info) + "Portrait/Head").Get<Engine::SpriteWidget>()->SpriteName(),
             "head_img_3");
-  EXPECT_EQ(Info("Lands/Count"), "-5") << "there is no city yet";
+  EXPECT_EQ(Info("Lands/Count"), "0") << "there is no city yet";
   GameFrame::DispatchEvent(ME_HonorPointChange{.honorPoint = 11});
   EXPECT_EQ(Info("Lands/Count"), "3");
   auto show = [this](int32_t energy, int32_t most) {

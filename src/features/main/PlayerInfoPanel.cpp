@@ -95,7 +95,7 @@ void MainUI_PlayerInfoPanel::RefreshLevel() {
 void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
   constexpr int32_t castle = 9;
   const int32_t lands = TheMapLeader().TellPlayer().lands.value_or(honorPoint + 1);
-  window->landCount->SetText(ToText(lands - castle));
+  window->landCount->SetText(ToText(std::max(lands - castle, 0)));
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 
