@@ -20,7 +20,9 @@ void MapStartCloudEffectController::InitController() {
   if (!_obj) return;
   _obj->SetParent(&UIManager::GetInst()->popLayer->object, false);
   _obj->SetLocalPosition(Engine::Vector3(0));
-  _obj->SetLocalScale(1);
+  // An upright screen is higher than the design, which the clouds are made for.
+  const Engine::UIRoot& root = *UIManager::GetInst()->uiRoot;
+  _obj->SetLocalScale(root.Size().y / static_cast<float>(root.manualHeight));
   // One bank of clouds on each side.
   for (auto* tween : _obj->GetAllBelow<Engine::PositionTweener>(true)) _tp.push_back(tween);
 }

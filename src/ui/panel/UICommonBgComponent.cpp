@@ -15,8 +15,9 @@ using Engine::Camera, Engine::Object, Engine::TouchEvents;
 void UICommonBgComponent::Fit(Object& layer) {
   UIManager* manager = UIManager::GetInst();
   if (texture && manager) {
-    bool isWide = manager->uiWidth > manager->uiHeight * 2;
-    texture->SetWidth(isWide ? manager->uiWidth : manager->uiHeight * 2);
+    // An upright screen is higher than the design.
+    const Engine::Vector2 screen = manager->uiRoot->Size();
+    texture->SetWidth(static_cast<int32_t>(std::max(screen.x, screen.y * 2)));
   }
   if (Engine::UIRect* rect = object.Get<Engine::UIRect>()) rect->SetAnchor(&layer);
 }
