@@ -5,12 +5,12 @@
 //   server.Answer<CgItemUse>([](const CgItemUse&) { return GameServer::Reply{GcItemUse{...}, changes}; });
 //   server.Push(NotifyDiff{...});
 //   server.SetFaults({.cutAfter = 1000});
+//   NetManager::Instance().Connect("127.0.0.1", server.Port());
 //
 // It has two manners, and a client has to do with either. The obliging one repeats the number of each request
 // in its answer, at once and in order. The wilful one counts what it sends, and gives its answers late and in
 // another order; its world (Manner.h) tells more than was asked, and less. MANNER=wilful before a test or
 // ./run lets it be like that.
-//   NetManager::Instance().Connect("127.0.0.1", server.Port());
 #pragma once
 
 #include <map>

@@ -1,3 +1,4 @@
+// Who plays, as the records of clicks name him.
 #pragma once
 
 #include "gateway/login/LoginMgr.h"

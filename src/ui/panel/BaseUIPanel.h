@@ -10,7 +10,7 @@
 //     void UpdatePanelData() override;  // window->titleLabel->SetText(...)
 //   };
 //
-// It listens only while it shows. src/features/officials/LevyPanel.cpp is the example to follow.
+// It listens only while it shows. src/features/alliance/AllianceLanguagePanel.cpp is the example to follow.
 #pragma once
 
 #include <any>
