@@ -62,7 +62,10 @@ void BaseNoticePopupWindow::InitShow(Engine::Object* object) {
   part(bg, "bg");
   part(icon, "icon");
   part(quality, "quality");
-  if (bg) frameHeight = bg->Height();
+  if (!bg) return;
+  frameHeight = bg->Height();
+  frameTop = bg->topAnchor.absolute;
+  frameBottom = bg->bottomAnchor.absolute;
   picture.Init(icon, {});
 }
 
@@ -83,11 +86,20 @@ void BaseNoticePopupWindow::SetShowContent(const ME_ShowNotice& notice) {
 }
 
 void BaseNoticePopupWindow::ShowText(const std::string& text) {
-  if (kind.maximumWidth) contentLabel->SetMaxLineCount(1);
+  constexpr int32_t air = 16;  // above and below several lines; a single one has enough
+  contentLabel->SetMaxLineCount(1);
   contentLabel->SetOverflowMethod(Label::Overflow::ResizeFreely);
   contentLabel->SetText(Engine::TameMarkup(text));
-  if (!kind.maximumWidth) return;
   const int32_t whole = contentLabel->Width(), lineHeight = contentLabel->Height();
+  if (!kind.maximumWidth) {  // the frame hangs on the text
+    contentLabel->SetMaxLineCount(0);
+    const int32_t more = contentLabel->Height() - lineHeight;
+    moreHeight = more > 0 ? more + air : 0;
+    if (!bg) return;
+    bg->topAnchor.absolute = frameTop + (more > 0 ? air / 2 : 0);
+    bg->bottomAnchor.absolute = frameBottom - (more > 0 ? air / 2 : 0);
+    return;
+  }
   const int32_t width = std::clamp(whole, isSlight ? 0 : kind.minimumWidth, kind.maximumWidth);
   // A long text takes more lines before its letters become smaller. Words leave some room at the end of each.
   const bool isBand = kind.type == NoticeTypeEnum::SCROLLING_NOTICE;
@@ -96,7 +108,6 @@ void BaseNoticePopupWindow::ShowText(const std::string& text) {
   contentLabel->SetMaxLineCount(lines);
   contentLabel->SetOverflowMethod(Label::Overflow::ShrinkContent);
   contentLabel->SetSize(width, lines * lineHeight);
-  constexpr int32_t air = 16;  // a single line has enough
   moreHeight = lines > 1 ? (lines - 1) * lineHeight + air : 0;
   constexpr int32_t margins = 60;
   if (!bg || isBand) return;

@@ -61,7 +61,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   void PlayEndAnim();
 
   Engine::Vector3 _originalPos{0};
-  int32_t frameHeight = 0, moreHeight = 0;
+  int32_t frameHeight = 0, frameTop = 0, frameBottom = 0, moreHeight = 0;
   float _moveEndPosY = 0;
   SteadyTimer _handle;
   Engine::Tween _startTweener, _endTweener, _moveTweener;
