@@ -323,6 +323,15 @@ TEST_F(AllianceScreens, LetABidderBeOutbidAndComeBack) {
   EXPECT_EQ(told, "You are already the highest bidder.");
 }
 
+TEST_F(AllianceScreens, KeepTheAuctionInSightOfWhoeverThinksItOver) {
+  OpenPage("Auction", PanelID::AllianceSalePanel);
+  Tap("Widget/Page/Hall/Scene/Tabs/Open");
+  TapRow("Widget/Page/Hall/Cities/List/All/View/Rows", "Ashmoor");
+  const Engine::Object& bid = Part("Widget/Page/Hall/Cities/Chosen/City/Buttons/Bid");
+  ASSERT_TRUE(bid.IsActiveInScene());
+  EXPECT_FALSE(Until([&] { return !bid.IsActiveInScene(); })) << "the screen asks again and again";
+}
+
 // A city stays in its tab until the tabs are looked at again; it can be bid for from its time on.
 TEST_F(AllianceScreens, SeeAnAuctionOpenAndEndWhileTheyStay) {
   server.Answer<CgAllianceAuctionList>([now = Engine::Time().UtcMilliseconds()](const auto&) {

@@ -552,9 +552,9 @@ void Sell(World& world, const State& state, const std::string& id) {
 }
 
 void AddAuctions(World& world, const State& state) {
-  world.Rule<CgAllianceAuctionList>([=](const CgAllianceAuctionList& request, PlayerData&) {
+  world.Rule<CgAllianceAuctionList>([=](const CgAllianceAuctionList& request, PlayerData&) -> IMessage {
+    if (!request.getList) return {};  // he still looks at his list, and is told of what changes there
     GcAllianceAuctionList answer;
-    if (!request.getList) return answer;  // somebody still looks at it
     for (const auto& [id, auction] : state->Own().auction->datas) answer.list.push_back(auction);
     return answer;
   });
