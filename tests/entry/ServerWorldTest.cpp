@@ -301,6 +301,20 @@ TEST_F(ServerWorld, ComesBackBehindAScreenThatHidesTheMap) {
   EXPECT_TRUE(PopupMenuManager::Instance().IsActive()) << "the card of the own city";
 }
 
+TEST_F(ServerWorld, KeepsTheGoldHiddenBehindTheLordsCardAfterACut) {
+  EnterMap();
+  ASSERT_TRUE(IsOpen(PanelID::ResourceBarPanel));
+  PanelUtils::OpenPanel(PanelID::PlayerDetail);
+  ASSERT_TRUE(Opens(PanelID::PlayerDetail));
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  Pass(1);
+  EXPECT_FALSE(IsOpen(PanelID::ResourceBarPanel)) << "it would lie over the card";
+  PanelUtils::ClosePanel(PanelID::PlayerDetail);
+  EXPECT_TRUE(Opens(PanelID::ResourceBarPanel));
+}
+
 TEST_F(ServerWorld, AMapThatDoesNotComeIsAskedForAgain) {
   std::atomic<int32_t> asked = 0;
   server.Answer<Game::Protocols::CgEnterMap>([&](const auto&) {

@@ -113,10 +113,13 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
 };
 
 class ResourceBarProcessor : public UIProcessor<ResourceBarPanel> {
-  // It comes with the main screen, and stays when that closes.
+  // It comes with the main screen, and stays when that closes. After a lost link that comes back below the lord's
+  // card, which hides the bar until it closes.
   std::vector<int32_t> RegisterPanel() override { return {PanelID::ResourceBarPanel, PanelID::MainUIPanel}; }
   void PanelOpenOrClose(const ME_OpenCloseUI& event) override {
-    if (event.operateType == OpenOrClose::OPEN || event.panelId == PanelID::ResourceBarPanel)
+    const bool isItsOwn = event.panelId == PanelID::ResourceBarPanel;
+    const BaseUIPanel* card = PanelManager::Instance().GetShowPanel(PanelID::PlayerDetail);
+    if (isItsOwn || (event.operateType == OpenOrClose::OPEN && !(card && card->IsOpen())))
       OpenOrClosePanel(Get<ResourceBarPanel>(), event);
   }
 
