@@ -134,7 +134,7 @@ class Alliances {
       for (const auto& [id, soldiers] : held->soldierMap->datas)
         if (soldiers) power += SoldierGameData::PowerOf(id, soldiers->count.value_or(0));
     me.power = std::min<int64_t>(power, std::numeric_limits<int32_t>::max());
-    me.landSize = 0;
+    me.landSize = 1;  // below his castle
     for (const IMessage& message : world.map)
       if (auto lands = message.As<GcLandInfo>();
           lands && !lands->landList.empty() && lands->landList[0]->playerId == MyId())
