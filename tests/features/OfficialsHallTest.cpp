@@ -644,6 +644,11 @@ TEST_F(OfficialsHall, RecruitsWithoutAQuestionAndWithoutDiamonds) {
   EXPECT_EQ(told.back(), "Heroes come one by one. Call the next one.");
 }
 
+TEST_F(NewLord, SeesWhatHisFirstHeroCosts) {
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
+  EXPECT_EQ(Named(PanelID::RecruitSubPanel, "recruitCount").Get<Engine::Label>()->Text(), "100");
+}
+
 TEST_F(OfficialsHall, HearsOfDiamondsThatComeWhileThePriceShows) {
   auto have = [](const char* diamonds) {
     UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": )" + std::string(diamonds) + "}}}}");

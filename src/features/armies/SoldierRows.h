@@ -33,6 +33,10 @@ struct ArmyInfoViewModel {
   SoldierViewModelPtr soldier;
   bool unlock = true;
 };
+// The same as an entry of a list that has other kinds, too.
+struct ContainerItemViewModel {
+  std::shared_ptr<ArmyInfoViewModel> armyInfoVO;
+};
 struct ArmyInfoParts {
   Engine::Ref<Engine::Label> armyPower, armyCount, armyName, armyLevel;
   Engine::Ref<Engine::SpriteWidget> armyTexture, typeIcon;

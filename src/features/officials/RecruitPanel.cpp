@@ -94,16 +94,19 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     window->getHeroShow->SetActive(false);
     ShowPrice();
   }
-  // The official's stamina, and when that is short, diamonds.
+  // The official's stamina, and when that is short, diamonds. Without an official the price stays as it was, at first in
+  // diamonds.
   void ShowPrice() {
     const OfficialGameData& officials = *GameData::Instance().OfficialData;
     const MetaSetting& setting = *MetaSetting::Inst();
     window->tenRecruitCount->SetText(
         Format("{0} -{1}", {LocalizationManager::GetContent("Currency1"), setting.recruitCostCutOff}));
     const MetaOfficial* row = MetaOfficial::Get(static_cast<int32_t>(recruiting));
-    if (!row || !officials.SpecificOfficialHasHero(recruiting)) return;
-    const int64_t stamina = officials.GetOfficerInfoByOfficialType(recruiting)->stamina.value_or(0);
-    const bool isRested = stamina >= row->unitCost;
+    const bool isHeld = officials.SpecificOfficialHasHero(recruiting);
+    if (!row || (!isHeld && !window->recruitCount->Text().empty())) return;
+    const int64_t stamina =
+        isHeld ? officials.GetOfficerInfoByOfficialType(recruiting)->stamina.value_or(0) : 0;
+    const bool isRested = isHeld && stamina >= row->unitCost;
     const int32_t price = isRested ? row->unitCost : setting.recruitCost;
     const int64_t left =
         isRested ? stamina : GameData::Instance().CurrencyData->GetCurrencyCount(CURRENCY_GIVE_GOLD);
