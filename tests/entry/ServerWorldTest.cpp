@@ -82,15 +82,29 @@ TEST_F(ServerWorld, IsEnteredByTheLoginAndAnswersTouches) {
   EXPECT_TRUE(Run([] { return IsOpen(PanelID::EventSpecialPanel); }, 5));
 }
 
-TEST_F(ServerWorld, AsksAgainForAMapThatDoesNotComeAndThenAsksThePlayer) {
+// The server says nothing of the map until its rules are there again.
+class ServerWorldWithoutMap : public ServerWorld {
+ protected:
+  void AskInVain() {
+    server.Answer<Game::Protocols::CgEnterMap>([this](const auto&) {
+      asked++;
+      return StandIns::GameServer::Reply{};
+    });
+    Begin();
+    ASSERT_TRUE(Await([this] { return asked == 1; }));
+    Engine::Time().UseManual();
+  }
   std::atomic<int32_t> asked = 0;
-  server.Answer<Game::Protocols::CgEnterMap>([&](const auto&) {
-    asked++;
-    return StandIns::GameServer::Reply{};
-  });
-  Begin();
-  ASSERT_TRUE(Await([&] { return asked == 1; }));
-  Engine::Time().UseManual();
+};
+
+TEST_F(ServerWorldWithoutMap, AMapThatDoesNotComeIsAskedForAgain) {
+  ASSERT_NO_FATAL_FAILURE(AskInVain());
+  StandIns::AddSessionRules(world);
+  EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }, 60));
+}
+
+TEST_F(ServerWorldWithoutMap, AsksAgainForAMapThatDoesNotComeAndThenAsksThePlayer) {
+  ASSERT_NO_FATAL_FAILURE(AskInVain());
   auto question = [] {
     return IsOpen(PanelID::ReconnectPanel) && Part(PanelID::ReconnectPanel, "alertArea").IsActiveInScene();
   };
@@ -313,19 +327,6 @@ TEST_F(ServerWorld, KeepsTheGoldHiddenBehindTheLordsCardAfterACut) {
   EXPECT_FALSE(IsOpen(PanelID::ResourceBarPanel)) << "it would lie over the card";
   PanelUtils::ClosePanel(PanelID::PlayerDetail);
   EXPECT_TRUE(Opens(PanelID::ResourceBarPanel));
-}
-
-TEST_F(ServerWorld, AMapThatDoesNotComeIsAskedForAgain) {
-  std::atomic<int32_t> asked = 0;
-  server.Answer<Game::Protocols::CgEnterMap>([&](const auto&) {
-    asked++;
-    return StandIns::GameServer::Reply{};
-  });
-  Begin();
-  ASSERT_TRUE(Await([&] { return asked == 1; }));
-  Engine::Time().UseManual();
-  StandIns::AddSessionRules(world);
-  EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }, 60));
 }
 
 // What the server does, and whether it is told to the player, who then asks for another attempt. Afterwards
