@@ -610,21 +610,36 @@ TEST_F(OfficialsHall, GivesBackTheMapOnEveryWayOut) {
 
 TEST_F(OfficialsHall, RecruitsForStaminaWhileThatLasts) {
   struct Case {
-    const char *official, *price;
+    const char *official, *price, *purse;
+    int64_t diamondsAfter;
   };
   const Case cases[] = {
-      {R"({"id": 2, "heroId": "wenna", "stamina": 10, "staminaLimit": 100, "enable": true})", "10"},
-      {R"({"id": 2, "heroId": "wenna", "stamina": 9, "staminaLimit": 100, "enable": true})", "100"},
-      {R"({"id": 2, "heroId": "", "stamina": 90, "staminaLimit": 100, "enable": true})", "100"},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 20, "staminaLimit": 100, "enable": true})", "10", "20",
+       500},
+      {R"({"id": 2, "heroId": "", "stamina": 90, "staminaLimit": 100, "enable": true})", "100", "500", 400},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 10, "staminaLimit": 100, "enable": true})", "10", "10",
+       400},
+      {R"({"id": 2, "heroId": "wenna", "stamina": 9, "staminaLimit": 100, "enable": true})", "100", "400",
+       300},
   };
+  auto text = [](const char* name) {
+    return Named(PanelID::RecruitSubPanel, name).Get<Engine::Label>()->Text();
+  };
+  int32_t answers = 0;
+  NetManager::Instance().RegisterMsgHandler(GcRecruit::schema.id, [&](const auto&) { answers++; });
+  UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"1": 500}}}})");
   for (const Case& c : cases) {
     SCOPED_TRACE(c.official);
     UpdateState(R"({"officialModule": {"officialMap": {"datas": {"2": )" + std::string(c.official) + "}}}}");
     Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::RecruitPanel});
-    auto named = [](const char* name) -> Engine::Object& { return Named(PanelID::RecruitSubPanel, name); };
-    EXPECT_EQ(named("recruitCount").Get<Engine::Label>()->Text(), c.price);
-    PanelUtils::ClosePanel(PanelID::OfficialListPanel);
-    Frame(60);
+    EXPECT_EQ(text("recruitCount"), c.price);
+    EXPECT_EQ(text("remainvalueLabel"), c.purse);
+    const int32_t before = answers;
+    TapPart(PanelID::RecruitSubPanel, "recruitBtn");
+    EXPECT_TRUE(Until([&] { return answers > before; }));
+    EXPECT_EQ(GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD),
+              c.diamondsAfter);
+    Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Recruit, OpenState::None});
   }
 }
 

@@ -40,7 +40,6 @@ constexpr int32_t ofHero = 1, ofItem = 3;  // kinds of rewards
 
 struct RecruitParts {
   Ref<Object> startShow, getHeroShow;  // before, and with whoever has come
-  Ref<Object> remainObj;               // of what the price is paid with
   Ref<UITextImageComponent> recruitBtn, tenRecruitBtn, againBtn, completeBtn;
   Ref<Label> recruitCount, recruitCount2, tenRecruitCount, remainLabel, remainvalueLabel, noOfficaleTips,
       heroName, heroLeads;
@@ -94,16 +93,15 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     window->getHeroShow->SetActive(false);
     ShowPrice();
   }
-  // The official's stamina, and when that is short, diamonds. Without an official the price stays as it was, at first in
-  // diamonds.
+  // The official's stamina, and when that is short, or nobody holds the post, diamonds.
   void ShowPrice() {
     const OfficialGameData& officials = *GameData::Instance().OfficialData;
     const MetaSetting& setting = *MetaSetting::Inst();
     window->tenRecruitCount->SetText(
         Format("{0} -{1}", {LocalizationManager::GetContent("Currency1"), setting.recruitCostCutOff}));
     const MetaOfficial* row = MetaOfficial::Get(static_cast<int32_t>(recruiting));
+    if (!row) return;
     const bool isHeld = officials.SpecificOfficialHasHero(recruiting);
-    if (!row || (!isHeld && !window->recruitCount->Text().empty())) return;
     const int64_t stamina =
         isHeld ? officials.GetOfficerInfoByOfficialType(recruiting)->stamina.value_or(0) : 0;
     const bool isRested = isHeld && stamina >= row->unitCost;
@@ -114,11 +112,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
       label->SetText(ToText(price));
       label->SetTone(left < price ? Tone::Bad : Tone::Usual);
     }
-    for (SpriteWidget* icon : window->JinbiIcon) {
-      icon->SetSpriteName(isRested ? "fire" : "icon_gold");
-      icon->object.SetActive(true);
-    }
-    window->remainObj->SetActive(true);
+    for (SpriteWidget* icon : window->JinbiIcon) icon->SetSpriteName(isRested ? "fire" : "icon_gold");
     window->remainvalueLabel->SetText(ToText(left));
   }
 

@@ -195,7 +195,8 @@ class Officials {
     const bool isFirst = Part(Part(world.player.heroModule).heroMap).datas.Empty();
     const int32_t price = MetaSetting::Inst()->recruitCost;
     if (isFirst) recruits = 0;
-    const bool isRested = official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost;
+    const bool isRested = !official.heroId.value_or("").empty() &&
+                          official.stamina.value_or(0) >= MetaOfficial::Get(Recruiting)->unitCost;
     if (isRested) {
       Work(Recruiting, changes);
     } else if (!isFirst || world.Amount(CURRENCY_GIVE_GOLD) >= price) {
