@@ -63,11 +63,12 @@ void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
     if (button.OnConfirmAction) button.OnConfirmAction();
     return;
   }
+  const std::string ok = LocalizationManager::GetContent("public001");
   ShowDialog<ME_CostConfirmPopup>(
-      {.title = button.ConfirmTitleText.empty() ? button.DescText() : button.ConfirmTitleText,
+      {.title = button.ConfirmTitleText.empty() ? ok : button.ConfirmTitleText,
        .content = LocalizationManager::GetContent("public436", button.CurrencyCountStr(),
                                                   CurrencyUtils::GetCurrencyShowName(currency)),
-       .okBtn = LocalizationManager::GetContent("public001"),
+       .okBtn = ok,
        .currencyType = currency,
        .currencyNeedCount = button.CurrencyCount(),
        .currencyHaveCount = button.CurrencyHave(),

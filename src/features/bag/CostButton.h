@@ -25,7 +25,7 @@ class CostButton : public WindowOf<CostButtonParts, BasePanelWindow> {
  public:
   GameCurrencyEnum CurrencyType = GameCurrencyEnum::CURRENCY_GIVE_GOLD;
   bool ForceShowCurrencyCount = false;  // also when it costs nothing
-  std::string ConfirmTitleText;         // of the question; none: what stands on the button
+  std::string ConfirmTitleText;         // of the question; none: as its button says
 
   std::function<void()> OnConfirmAction;  // he pays
   std::function<void()> OnClickAction;    // takes the tap instead, without a question

@@ -41,8 +41,8 @@ constexpr int32_t ofHero = 1, ofItem = 3;  // kinds of rewards
 struct RecruitParts {
   Ref<Object> startShow, getHeroShow;  // before, and with whoever has come
   Ref<UITextImageComponent> recruitBtn, tenRecruitBtn, againBtn, completeBtn;
-  Ref<Label> recruitCount, recruitCount2, tenRecruitCount, remainLabel, remainvalueLabel, noOfficaleTips,
-      heroName, heroLeads;
+  Ref<Label> recruitCount, recruitCount2, tenRecruitCount, collectionName, remainLabel, remainvalueLabel,
+      noOfficaleTips, heroName, heroLeads;
   std::vector<Ref<SpriteWidget>> JinbiIcon;  // what the price is paid with
   Ref<StarRow> starArea;
 };
@@ -52,6 +52,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     SetTexts({{window->recruitBtn->label, "officialName002"},
               {window->againBtn->label, "recruitBtnMore"},
               {window->completeBtn->label, "collect008"},
+              {window->collectionName, "levyDescResource"},
               {window->remainLabel, "recruitTextLast"},
               {window->noOfficaleTips, "recruitToastOfficial"}});
     window->tenRecruitBtn->SetImageDisable(true);
