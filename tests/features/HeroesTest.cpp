@@ -79,6 +79,26 @@ TEST_F(HeroScreens, GoWithTheirHero) {
   EXPECT_TRUE(Until([] { return !IsOpen(PanelID::HeroDetailPanel); }));
 }
 
+TEST_F(HeroScreens, LetTheBackKeyCloseFirstWhatIsOpenOnThem) {
+  const struct {
+    int32_t screen;
+    const char *button, *opens;
+  } cases[] = {{PanelID::HeroListPanel, "screenBtn", "dowenPanel"},
+               {PanelID::HeroDetailPanel, "levelUpBtn", "levelUpBg"}};
+  for (const auto& [screen, button, opens] : cases) {
+    SCOPED_TRACE(screen);
+    Open(screen);
+    Tap(Named(screen, button));
+    ASSERT_TRUE(Named(screen, opens).IsActive());
+    PanelManager::Instance().AnswerBackKey();
+    Frame(60);
+    ASSERT_TRUE(IsOpen(screen));
+    EXPECT_FALSE(Named(screen, opens).IsActive());
+    PanelManager::Instance().AnswerBackKey();
+    EXPECT_TRUE(Until([id = screen] { return !IsOpen(id); }));
+  }
+}
+
 // Hugo reads a chronicle, gets a star for another hero, and that one's friend leaves.
 TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
   constexpr int32_t list = PanelID::HeroListPanel, detail = PanelID::HeroDetailPanel,

@@ -98,6 +98,11 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     Heroes().selectHeroID.clear();
     ShowHeroes();
   }
+  bool OnBackKey() override {
+    if (!window->dowenPanel->IsActive()) return UIPanel::OnBackKey();
+    ShowOrHideKinds();
+    return true;
+  }
   void OnPanelAnimHideBefore() override { stage.Leave(); }
 
   void ShowHeroes() {
