@@ -239,6 +239,48 @@ TEST_F(ArmyScreens, ShowANewArmyAsSoonAsItIsMade) {
   }));
 }
 
+// An archer takes the place of whoever leads infantry, who then comes back.
+TEST_F(ArmyScreens, LetWhoeverWasPickedLeadBeforeTheServerHasAnswered) {
+  EnterWorld();
+  const ArmyViewModelPtr army = GameData::Instance().ArmyData->GetFirstArmyVM();
+  auto leader = [] {
+    return Named(formation, "nameLv").FindChild("Texts/Name")->Get<Engine::Label>()->Text();
+  };
+  auto pick = [this](const char* hero) {
+    Open(formation);
+    Tap(Named(formation, "selectHero"));
+    ASSERT_TRUE(Until([] { return IsOpen(leaders) && !IsOpen(formation); }));
+    Frame(30);
+    TapLeader(hero);
+    server.HoldAnswers(true);
+    Tap(Named(leaders, "creatArmyBtn"));
+    ASSERT_TRUE(Until([] { return IsOpen(formation) && !IsOpen(leaders); }));
+    Frame(30);
+  };
+  ASSERT_NO_FATAL_FAILURE(pick("tilda"));
+  EXPECT_EQ(leader(), "Wenna Fletcher");
+  SliderOf(0).UpdateVaule(7);
+  server.HoldAnswers(false);
+  ASSERT_TRUE(Until([&] { return army->ArmyData->heroId == "tilda"; }));
+  Frame(5);
+  EXPECT_EQ(SliderOf(0).Value(), 7) << "as it was chosen meanwhile";
+  PanelUtils::ClosePanel(formation);
+  Frame(60);
+
+  ASSERT_NO_FATAL_FAILURE(pick("osric"));
+  SliderOf(militia).UpdateVaule(9);
+  Tap(Named(formation, "saveSoldierBtn"));
+  Frame(30);
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return army->ArmyData->soldiers->datas.Get(101) == 9; }));
+  EXPECT_EQ(army->ArmyData->heroId, "osric");
+
+  server.Answer<CgArmyEdit>([](const CgArmyEdit&) { return StandIns::GameServer::Reply{BizReqError{}}; });
+  ASSERT_NO_FATAL_FAILURE(pick("tilda"));
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return leader() == "Osric Oakhand"; })) << "she was refused";
+}
+
 TEST_F(ArmyScreens, PromiseTheStrengthThatTheReportCounts) {
   EnterWorld();
   const ArmyGameData& armies = *GameData::Instance().ArmyData;

@@ -110,7 +110,8 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
                                           {window->setoutTimeProp, "armySelectTip03"}})
       OnClick(figure->icon, [meaning = meaning] { NoticeUtils::Tell(meaning); });
     OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any}, &ArmyCreatePanel::ShowArmy);
-    OnMessage(&ArmyCreatePanel::OnCreationRefused);
+    OnMessage(&ArmyCreatePanel::OnRefused<CgArmyCreate>);
+    OnMessage(&ArmyCreatePanel::OnRefused<CgArmyEdit>);
   }
   void UpdatePanelData() override {
     ArmyManager& manager = ArmyManager::Instance();
@@ -134,10 +135,12 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     bool operator==(const Subject&) const = default;
   };
 
+  // Whoever has just been picked leads, also before the server has answered.
   void ShowArmy() {
     army = Armies().GetFirstArmyVM();
-    leader = army ? GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))
-                  : ArmyManager::Instance().ArymSelectHeroVo;
+    leader = ArmyManager::Instance().ArymSelectHeroVo;
+    if (!leader && army)
+      leader = GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""));
     Subject now{.armyId = army ? army->ArmyData->id.value_or("") : "", .heroId = leader ? leader->Id : ""};
     for (const auto& [kind, count] : Soldiers()) now.soldiers[kind] = count;
     if (shown == now) return;
@@ -146,7 +149,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ShowChoice(true);
   }
   ArmyGameData::Soldiers Soldiers() const {
-    return army && army->ArmyData->soldiers ? army->ArmyData->soldiers->datas : ArmyGameData::Soldiers();
+    return army && leader ? ArmyGameData::GetSoldiersUnder(*leader, *army) : ArmyGameData::Soldiers();
   }
 
   void ShowLeader() {
@@ -230,9 +233,8 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
 
   void Confirm() {
     if (choice.Total() == 0) return NoticeUtils::Tell("BattleBtnError001");
-    if (!NetManager::Instance().SendOrTell(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
-                                                      .heroId = army->ArmyData->heroId.value_or(""),
-                                                      .soldier = choice.Chosen()}))
+    if (!NetManager::Instance().SendOrTell(CgArmyEdit{
+            .armyId = army->ArmyData->id.value_or(""), .heroId = leader->Id, .soldier = choice.Chosen()}))
       return;
     ArmyManager& manager = ArmyManager::Instance();
     auto order = manager.form.armySetoutContext;
@@ -255,9 +257,11 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
                    ArmyParamVO{.armyId = army ? army->ArmyData->id.value_or("") : "", .officaleId = "91"},
                    true);
   }
-  // The new army is not to be: somebody else may lead it.
-  void OnCreationRefused(const BizReqError&, const CgArmyCreate&) {
-    ArmyManager::Instance().ArymSelectHeroVo = nullptr;
+  // He is not to lead: somebody else does, or may.
+  template <class Request>
+  void OnRefused(const BizReqError&, const Request& request) {
+    HeroViewModelPtr& picked = ArmyManager::Instance().ArymSelectHeroVo;
+    if (picked && picked->Id == request.heroId) picked = nullptr;
     ShowArmy();
   }
 

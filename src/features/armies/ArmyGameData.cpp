@@ -91,6 +91,21 @@ int64_t ArmyGameData::CountSoldiers(const ArmyViewModelPtr& army) {
   return count;
 }
 
+ArmyGameData::Soldiers ArmyGameData::GetSoldiersUnder(const HeroViewModel& leader,
+                                                      const ArmyViewModel& army) {
+  Soldiers soldiers;
+  const auto* meta = leader.Meta();
+  if (!army.ArmyData->soldiers || !meta) return soldiers;
+  int32_t room = HeroGameData::GetHeroSoldierMax(leader);
+  for (const auto& [id, count] : army.ArmyData->soldiers->datas) {
+    const auto* kind = Game::Meta::MetaSoldier::Get(id);
+    if (!kind || kind->type != meta->type || room < 1) continue;
+    soldiers.Set(id, std::min(count, room));
+    room -= std::min(count, room);
+  }
+  return soldiers;
+}
+
 void ArmyGameData::UpdateArmyRemainTime(const std::string& armyId, int32_t time) {
   for (const ArmyViewModelPtr& army : _armyViewModelList)
     if (Is(*army, armyId)) army->arrivesAt = TheGameConfig().ServerTime() + int64_t{time} * 1000;

@@ -39,9 +39,11 @@ class ArmyGameData {
   ArmyViewModelPtr GetSelfArmyVM(const std::string& armyId) const;
   std::shared_ptr<Game::Protocols::MArmyData> GetSelfArmyData(const std::string& armyId) const;
   std::vector<ArmyViewModelPtr> GetSelfArmyStateList(ArmyConfig::ArmyWorkState state) const;
-  std::vector<ArmyViewModelPtr> GetSelfArmyCanGoList() const;          // at home or camping
-  std::vector<std::string> GetSelfArmyHeroList() const;                // who leads them
-  static int64_t CountSoldiers(const ArmyViewModelPtr& army);          // none has none
+  std::vector<ArmyViewModelPtr> GetSelfArmyCanGoList() const;  // at home or camping
+  std::vector<std::string> GetSelfArmyHeroList() const;        // who leads them
+  static int64_t CountSoldiers(const ArmyViewModelPtr& army);  // none has none
+  // Of the men that the army has, those who stay under this leader: whom he can lead.
+  static Soldiers GetSoldiersUnder(const HeroViewModel& leader, const ArmyViewModel& army);
   void UpdateArmyRemainTime(const std::string& armyId, int32_t time);  // whole seconds from now on
 
   // Marches on the map, by army; none for one that it doesn't show

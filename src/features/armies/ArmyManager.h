@@ -36,7 +36,7 @@ class ArmyManager : public Singleton<ArmyManager> {
   NewArmyPanelOpenForm form;
   bool isSpecialNeed = false;  // an army is being changed, and sets out for the order that waits afterwards
 
-  // What the army screens hand to one another: who is to lead the new army, and how many were chosen for it.
+  // What the army screens hand to one another: who has been picked to lead, and how many were chosen for him.
   HeroViewModelPtr ArymSelectHeroVo;
   std::vector<SoldierChoice::Row> SoldierViewVOList;
   void Forget();  // both, and the order: the player is back on the map

@@ -128,10 +128,11 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     ArmyManager::Instance().ArymSelectHeroVo = nullptr;
     if (!picked) return true;
     const ArmyViewModelPtr army = Armies().GetFirstArmyVM();
-    const IMessage order = army ? IMessage(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
-                                                      .heroId = picked->Id,
-                                                      .soldier = SoldiersFor(*picked, *army)})
-                                : IMessage(CgArmyCreate{.officialId = office, .heroId = picked->Id});
+    const IMessage order =
+        army ? IMessage(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
+                                   .heroId = picked->Id,
+                                   .soldier = ArmyGameData::GetSoldiersUnder(*picked, *army)})
+             : IMessage(CgArmyCreate{.officialId = office, .heroId = picked->Id});
     if (!NetManager::Instance().SendOrTell(order)) return false;
     ArmyManager::Instance().ArymSelectHeroVo = picked;
     return true;
@@ -145,21 +146,6 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   void OnClickReturnBtnOrMaskAction() override {
     Order();
     GoOn();
-  }
-
-  // Of the men that the army has, those whom he can lead stay.
-  static ArmyGameData::Soldiers SoldiersFor(const HeroViewModel& leader, const ArmyViewModel& army) {
-    ArmyGameData::Soldiers soldiers;
-    const MetaHero* meta = leader.Meta();
-    if (!army.ArmyData->soldiers || !meta) return soldiers;
-    int32_t room = HeroGameData::GetHeroSoldierMax(leader);
-    for (const auto& [id, count] : army.ArmyData->soldiers->datas) {
-      const auto* kind = Game::Meta::MetaSoldier::Get(id);
-      if (!kind || kind->type != meta->type || room < 1) continue;
-      soldiers.Set(id, std::min(count, room));
-      room -= std::min(count, room);
-    }
-    return soldiers;
   }
 
   int32_t office = 0;  // under which the army is formed
