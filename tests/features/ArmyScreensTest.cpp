@@ -344,6 +344,18 @@ TEST_F(ArmyScreens, SayWhatMakesSoldiersStronger) {
   }
 }
 
+TEST_F(ArmyScreens, SayWhenTheCityHasNobodyForTheirLeader) {
+  EnterWorld();
+  for (const char* count : {"1", "0"}) {
+    UpdateState(R"({"soldierModule": {"soldierMap": {"datas": {"101": {"count": 0}, "103": {"count": )" +
+                std::string(count) + "}}}}}");
+    Open(formation);
+    EXPECT_EQ(Named(formation, "noSoldierTips").IsActive(), *count == '0');
+    PanelUtils::ClosePanel(formation);
+    Frame(60);
+  }
+}
+
 TEST_F(ArmyScreens, RememberThePriceOfAMarchForAMinute) {
   AttackEnemyStaminaCache costs;
   EXPECT_FALSE(costs.TryGetStamina(7));

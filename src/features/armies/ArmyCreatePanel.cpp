@@ -1,4 +1,5 @@
 // How many soldiers of each kind the army takes. When that is settled it leaves for the order that waits.
+#include <algorithm>
 #include <map>
 
 #include "Code/Framework/core/NetManager.h"
@@ -80,7 +81,7 @@ struct ArmyCreateParts {
   Ref<UIKevValueSpriteTextComponent> nameLv, armySizeProp, exploitProp, setoutTimeProp, totalPowerProp;
   Ref<UITextImageScaleComponent> selectHero, chooseHeroBtn, fastChooseHeroBtn, clearHeroBtn, clearSoldierBtn,
       fastChooseSoldierBtn, saveSoldierBtn;
-  Ref<Label> title, noHeroInfo, noSoldierTips, powerValue, staminaLabel;
+  Ref<Label> title, noHeroInfo, listHint, noSoldierTips, powerValue, staminaLabel;
   Ref<Object> staminaIcon;
 };
 
@@ -88,6 +89,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   void InitLanguage() override {
     SetTexts({{window->title, "uiCreateArmyBtnCreat"},
               {window->noHeroInfo, "troopToastOfficial"},
+              {window->noSoldierTips, "uiCreateArmyTip001"},
               {window->chooseHeroBtn->label, "uiCreateArmyTip002"},
               {window->fastChooseHeroBtn->label, "curing003"},
               {window->clearHeroBtn->label, "uiCreateArmyBtnCleanHero"},
@@ -181,8 +183,12 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     if (soldiers.Empty() && choice.Total() == 0) choice.Fill(true);
     window->soldierGrid.Show(choice.rows);
     const bool isBeingMade = leader && !army;
-    window->noSoldierTips->SetText(
+    window->listHint->SetText(
         isBeingMade ? "" : LocalizationManager::GetContent(isLed ? "uiCreateArmyTip001" : "toast005"));
+    // An empty list says it itself.
+    window->noSoldierTips->object.SetActive(
+        !choice.rows.empty() &&
+        std::ranges::none_of(choice.rows, [](const auto& row) { return row->ownNum; }));
     ShowFigures();
   }
 
