@@ -529,6 +529,14 @@ TEST_F(OfficialsHall, TellsNothingThatIsOver) {
   EXPECT_EQ(title(), "Appoint: Heal");
 }
 
+TEST_F(OfficialsHall, TellsSharesFromCountsInWhatAHeroBringsToAPost) {
+  UpdateState(R"({"heroModule": {"heroMap": {"datas": {"brand": {"propData": {"propMap": {
+                  "delList": [30101], "datas": {"10016": 0.18, "20001": 50, "31004": 200}}}}}}}})");
+  Open(PanelID::OfficialListPanel, OfficialPanelOpenData{Train, OpenState::OpenAppointment});
+  EXPECT_EQ(Named(PanelID::OfficialAppointmentSubPanel, "currHeroPropertyLbl").Get<Engine::Label>()->Text(),
+            "Levy storage+18%\nExtra soldiers+200");
+}
+
 TEST_F(OfficialsHall, LetsTheGoldFlyThatTheChestHasShown) {
   constexpr int32_t levy = PanelID::CollectionPanel;
   int64_t flying = 0;

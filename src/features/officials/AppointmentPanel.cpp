@@ -26,6 +26,7 @@ namespace HotFix_Project {
 
 using namespace Engine;
 using namespace Game::Protocols;
+using Game::Meta::MetaProperty;
 using FunctionType = CommonOfficial::OfficialFunctionType;
 
 namespace {
@@ -117,9 +118,11 @@ class OfficialAppointmentSubPanel
     std::string skills;
     if (!chosen->PropData) return skills;
     for (const auto& [id, value] : chosen->PropData->datas) {
-      const auto* property = Game::Meta::MetaProperty::Get(id);
+      const auto* property = MetaProperty::Get(id);
       if (!property || OfficialViewUtils::IsNormalProperty(id)) continue;
-      skills += Format(skills.empty() ? "{0}+{1}%" : "\n{0}+{1}%", {property->Desc(), value});
+      const bool isShare = property->ShowType() == MetaProperty::PropertyShowTypeEnum::Percent;
+      skills += Format(skills.empty() ? "{0}{1}" : "\n{0}{1}",
+                       {property->Desc(), FormatNumber(value, isShare ? "+0.##%;-0.##%" : "+0.##;-0.##")});
     }
     return skills;
   }
