@@ -67,7 +67,7 @@ class HeroAttributeRow : public RowOf<HeroAttributeParts, HeroAttribute> {
 struct HeroDetailParts {
   Ref<Object> modelClick, leftBtn, rightBtn;
   Ref<Label> title, heroName, powerIcon, powerLabel, physicalPowerLabel, heroSoldierLabel;
-  Ref<SpriteWidget> heroTypeIcon;
+  Ref<SpriteWidget> heroTypeIcon, heroQualitySprite;
   Ref<StarRow> stars;
   std::vector<Ref<Label>> heroLabel;
   Ref<UITextImageScaleComponent> rankUpBtn, resolveBtn, levelUpBtn, levelUpBtn2;
@@ -149,6 +149,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     stage.Show(hero->Id);
     window->heroName->SetText(LocalizationManager::GetContent(meta->name));
     window->heroTypeIcon->SetSpriteName(HeroUtils::GetHeroTypeIcon(meta->type));
+    window->heroQualitySprite->SetSpriteName(HeroUtils::GetHeroQualityOnDetailPanel(meta->quality));
     window->stars->Show(hero->Star, HeroGameData::MostStars(*hero));
     const auto labels = Split(meta->label, "|");
     for (size_t i = 0; i < window->heroLabel.size(); i++) {

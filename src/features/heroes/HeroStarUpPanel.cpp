@@ -34,7 +34,7 @@ HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 struct HeroStarUpParts {
   Ref<Label> title, selectHeroName, selectHeroLevel, expName, expLabel, powerIconLabel, powerLabel;
   std::vector<Ref<SpriteWidget>> star;
-  Ref<SpriteWidget> heroType;
+  Ref<SpriteWidget> selectHeroIcon, selectHeroBg, heroType;
   Ref<ProgressBar> expPro, expDarkBar;  // as it is, and as it would be
   RowsOf<HeroIconRenderWindow> heroGrid;
   Ref<UITextImageScaleComponent> rankUpBtn;
@@ -66,6 +66,8 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     triumph.End();
     stage.Show(hero->Id);
     window->selectHeroName->SetText(LocalizationManager::GetContent(hero->Meta()->name));
+    window->selectHeroIcon->SetSpriteName(hero->Meta()->icon);
+    window->selectHeroBg->SetSpriteName(HeroUtils::GetEquipQuality(hero->Quality()));
     window->heroType->SetSpriteName(HeroUtils::GetHeroTypeIcon(hero->Meta()->type));
     window->selectHeroLevel->SetText(ToText(hero->Level));
     shownPower = HeroGameData::GetAtk(*hero);
