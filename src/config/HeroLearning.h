@@ -10,7 +10,6 @@ namespace Game::Meta {
 
 const MetaHeroSkill* SkillIn(const MetaItem& item);  // none where it isn't a book that teaches one
 std::string EffectOf(const MetaHeroSkill& skill);
-// Ends the description of such a book; empty for anything else.
-std::string LessonOf(const MetaItem& item);
+std::string DescOf(const MetaItem& item);  // what is said of it: in a book's words, with how much it brings
 
 }  // namespace Game::Meta

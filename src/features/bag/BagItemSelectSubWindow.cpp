@@ -31,7 +31,7 @@ void BagItemSelectSubWindow::UpdateShowInfo(const MetaItem& item, BagPageTypeEnu
   meta = &item;
   go->SetActive(true);
   itemNameLabel->SetText(BagUtils::GetItemText(item, item.name));
-  itemDescLabel->SetText(BagUtils::GetItemText(item, item.desc) + LessonOf(item));
+  itemDescLabel->SetText(SkillIn(item) ? DescOf(item) : BagUtils::GetItemText(item, item.desc));
   picture.SetSpriteName(item.icon);
   quality->SetSpriteName(ItemLook::Frame(item.color));
 

@@ -21,8 +21,10 @@ constexpr const char* atlases[] = {UIAtlasConst::SKILL1, UIAtlasConst::SKILL2,  
 }  // namespace
 
 HeroThing::HeroThing(const MetaItem& item)
-    : icon(item.icon), name(LocalizationManager::GetContent(item.name)), quality(item.color) {
-  text = LocalizationManager::GetContent(item.desc) + LessonOf(item);
+    : icon(item.icon),
+      name(LocalizationManager::GetContent(item.name)),
+      text(DescOf(item)),
+      quality(item.color) {
   if (item.itemFunction == MetaItem::ItemFunctionTypeEnum::Hero_Skill)
     kind = BagUtils::GetItemType(static_cast<BagUtils::Quality>(quality));
   if (item.itemFunction >= MetaItem::ItemFunctionTypeEnum::Hero_Equip_Helmet &&

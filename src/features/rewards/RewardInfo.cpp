@@ -36,7 +36,7 @@ std::shared_ptr<BaseTemplateConfig> FlyingIcon(const std::string& icon, const st
 
 // What a row is called, and what is to be said of it.
 std::string NameOf(const MetaItem& row) { return row.itemName; }
-std::string DescOf(const MetaItem& row) { return row.itemDesc + LessonOf(row); }
+using Game::Meta::DescOf;
 template <class Row>
 std::string NameOf(const Row& row) {
   return LocalizationManager::GetContent(row.name);

@@ -160,7 +160,7 @@ void TipsItemPanel::UpdatePanelData() {
   if (!item) return;
   ShowItem(*window, *item, *window->nameLabel);
   window->nameLabel->SetText(item->itemName);
-  window->descLabel->SetText(item->itemDesc + LessonOf(*item));
+  window->descLabel->SetText(DescOf(*item));
   window->innerLabel->object.SetActive(item->ShouldShowInnerCount);
   window->innerLabel->SetText(item->innerStr);
 }
