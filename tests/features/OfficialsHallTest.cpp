@@ -506,6 +506,25 @@ TEST_F(OfficialsHall, TellsNothingThatIsOver) {
   TapPart(PanelID::CollectionPanel, "collectionBtn");
   EXPECT_TRUE(Until([&] { return !isFull(); }));
 
+  // Who has lost his lands gathers nothing, and an empty chest can be emptied again and again.
+  int32_t levies = 0;
+  server.Answer<CgLevyAppraise>(
+      [](const CgLevyAppraise&) { return StandIns::GameServer::Reply{GcLevyAppraise{}}; });
+  server.Answer<CgLevy>([&](const CgLevy&) {
+    levies++;
+    return StandIns::GameServer::Reply{GcLevy{}};
+  });
+  open({Collection});
+  auto output = [] {
+    return Named(PanelID::CollectionPanel, "outputPerHourLbl").Get<Engine::Label>()->Text();
+  };
+  EXPECT_TRUE(Until([&] { return output() == "0/h"; })) << output();
+  for (int32_t time = 1; time <= 2; time++) {
+    TapPart(PanelID::CollectionPanel, "collectionBtn");
+    EXPECT_TRUE(Until([&] { return levies == time; }));
+    Frame(60);
+  }
+
   // Who is well again has left the list.
   auto countCards = [] {
     return std::ranges::count_if(Named(healing, "dataGrid").Get<UIBaseListComponent>()->ItemList(),

@@ -87,10 +87,11 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     if (pause.IsOver() && !isAsked) isAsked = NetManager::Instance().SendOrTell(CgLevy{});
   }
   void OnRefused(const BizReqError&, const CgLevy&) { isAsked = false; }
-  void OnLevied(const GcLevy& levy) {
+  void OnLevied(const GcLevy* levy) {
     isAsked = false;
     pause.Begin();
-    if (levy.critTimes >= 2) OfficialViewUtils::PlayOfficialCritEffect(*window->critEffect, levy.critTimes);
+    if (levy && levy->critTimes >= 2)
+      OfficialViewUtils::PlayOfficialCritEffect(*window->critEffect, levy->critTimes);
     auto gold = std::make_shared<ResourceRewardInfo>(GameCurrencyEnum::CURRENCY_DOLLAR, amount);
     RewardUtils::PlayRewardAnimEffect({gold}, window->slider->object.Position(), true, 1.5f);
     Count();

@@ -336,7 +336,8 @@ class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
     auto& hall = static_cast<OfficaleListPanel&>(panel);
     if (!hall.IsAt(*place)) hall.GoTo(*place);
   }
-  void OnReciveLevyAppraise(const GcLevyAppraise& levy) {
+  void OnReciveLevyAppraise(const GcLevyAppraise* told) {
+    const GcLevyAppraise levy = told ? *told : GcLevyAppraise();
     Officials().UpdateCollectionRes(levy.currentMoney, SaturateToInt64(levy.perSecOutput));
   }
   void OnLevy() {
