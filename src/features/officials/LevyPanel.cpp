@@ -33,6 +33,7 @@ namespace {
 struct LevyParts {
   Ref<Label> collectionCount, sliderText, percentLabel, outputPerHourLbl, remainTimeLbl, cityNumLabel;
   Ref<ProgressBar> slider;
+  Ref<Object> fill;  // of the bar
   Ref<UITextImageComponent> collectionBtn;
   Ref<Label> critEffect;  // how many times as much, over the chest
 };
@@ -73,10 +74,12 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     const float share = limit > 0 ? static_cast<float>(amount) / static_cast<float>(limit) : 0;
     window->collectionCount->SetText(LocalizationManager::GetContent("X{0}", amount));
     window->sliderText->SetText(ResourceUtils::GetResourceShowStr(amount));
-    window->percentLabel->SetText(FixedDecimals(share * 100, 1) + "%");
+    const std::string percent = FixedDecimals(share * 100, 1);
+    window->percentLabel->SetText(percent + "%");
     window->outputPerHourLbl->SetText(
         LocalizationManager::GetContent("public556", SaturateToInt64(static_cast<double>(perSecond) * 3600)));
-    window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // never empty, never over the brim
+    window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // the least is seen, and nothing over the brim
+    window->fill->SetActive(percent != "0.0");
     if (limit == 0 || perSecond == 0) return;
     const int64_t left = limit / perSecond - amount / perSecond;
     window->remainTimeLbl->SetText(LocalizationManager::GetContent(
