@@ -279,6 +279,15 @@ TEST_F(ArmyScreens, LetWhoeverWasPickedLeadBeforeTheServerHasAnswered) {
   ASSERT_NO_FATAL_FAILURE(pick("tilda"));
   server.HoldAnswers(false);
   EXPECT_TRUE(Until([&] { return leader() == "Osric Oakhand"; })) << "she was refused";
+
+  // The refusal may come before the screen does.
+  ASSERT_NO_FATAL_FAILURE(pick("tilda"));
+  PanelUtils::ClosePanel(formation);
+  Frame(60);
+  server.HoldAnswers(false);
+  Frame(5);
+  Open(formation);
+  EXPECT_EQ(leader(), "Osric Oakhand");
 }
 
 TEST_F(ArmyScreens, PromiseTheStrengthThatTheReportCounts) {

@@ -263,11 +263,9 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
                    ArmyParamVO{.armyId = army ? army->ArmyData->id.value_or("") : "", .officaleId = "91"},
                    true);
   }
-  // He is not to lead: somebody else does, or may.
+  // The army has another leader again, or none.
   template <class Request>
-  void OnRefused(const BizReqError&, const Request& request) {
-    HeroViewModelPtr& picked = ArmyManager::Instance().ArymSelectHeroVo;
-    if (picked && picked->Id == request.heroId) picked = nullptr;
+  void OnRefused(const BizReqError&, const Request&) {
     ShowArmy();
   }
 

@@ -19,6 +19,8 @@ class ArmyProcessor : public BaseUIProcessor {
   ListeningTable ListenModuleEvents() override {
     return {{this, &ArmyProcessor::OnGcArmyEditEvent},
             {this, &ArmyProcessor::OnEditRefused},
+            {this, &ArmyProcessor::OnLeaderRefused<CgArmyEdit>},
+            {this, &ArmyProcessor::OnLeaderRefused<CgArmyCreate>},
             On<ME_CloseMapMenu>(this, &ArmyProcessor::OnMapMenuClosed)};
   }
 
@@ -63,6 +65,12 @@ class ArmyProcessor : public BaseUIProcessor {
   void OnEditRefused(const BizReqError&, const CgArmyEdit&) {
     ArmyManager& manager = ArmyManager::Instance();
     if (std::exchange(manager.isSpecialNeed, false)) manager.form.armySetoutContext.reset();
+  }
+  // Whoever was picked is not to lead: somebody else does, or may.
+  template <class Request>
+  void OnLeaderRefused(const BizReqError&, const Request& request) {
+    HeroViewModelPtr& picked = ArmyManager::Instance().ArymSelectHeroVo;
+    if (picked && picked->Id == request.heroId) picked = nullptr;
   }
 };
 
