@@ -69,7 +69,7 @@ void TellOfSaving(const std::string& problem) {
   if (problem.empty()) return NoticeUtils::Tell("savingWorks");
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("savingFailsTitle"),
                                .content = LocalizationManager::GetContent("savingFails"),
-                               .okBtn = "public001",
+                               .okBtn = "public933",
                                .showInfo = ConfirmPanelOpenData::SHOW_INFO_OK});
 }
 
