@@ -210,6 +210,17 @@ TEST_F(AllianceScreens, ChangeTheBannerForItsPrice) {
   ExpectClosed(PanelID::AllianceFlagPanel);
   EXPECT_EQ(Diamonds(), before - 100);
   EXPECT_TRUE(Until([] { return TheAllianceData().SelectAlliance->banner == "banner7"; }));
+
+  // One that was only tried is not bought with the next touch.
+  before = Diamonds();
+  Open(PanelID::AllianceFlagPanel);
+  Tap(*Part("Widget/Window/Choice/All/Cells").Children().at(3));
+  Tap("Widget/Window/Choice/Buttons/Cancel");
+  ExpectClosed(PanelID::AllianceFlagPanel);
+  Open(PanelID::AllianceFlagPanel);
+  Tap("Widget/Window/Choice/Buttons/Change");
+  ExpectClosed(PanelID::AllianceFlagPanel);
+  EXPECT_EQ(Diamonds(), before);
 }
 
 // From whatever tab it was changed, the next change costs no more than that; and an alliance without a badge may

@@ -61,21 +61,23 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     OnRow(window->flagGrid, &AllianceFlagPanel::Choose);
     OnClick(window->cancelBtn, &AllianceFlagPanel::HidePanel);
     OnClick(window->okBtn, &AllianceFlagPanel::Confirm);
-    OnMessage<GcAllianceEnter>(&AllianceFlagPanel::TakeCurrent);
+    OnMessage<GcAllianceEnter>(&AllianceFlagPanel::OnAllianceTold);
     window->tabs->IsActive = true;
   }
   void UpdatePanelData() override {
-    TakeCurrent();
+    chosen = current = Present();
     window->tabs->SetOption(0, true);
   }
-  // What was chosen last time and not confirmed is still chosen, unless the alliance has other signs since.
-  void TakeCurrent() {
-    const auto& alliance = TheAllianceData().SelectAlliance;
-    if (!alliance) return;
-    const Sprites now{alliance->banner.value_or(""), alliance->badge.value_or("")};
+  // What is chosen stays so, unless the alliance has other signs since.
+  void OnAllianceTold() {
+    const Sprites now = Present();
     if (now == current) return;
     chosen = current = now;
     ShowSigns();
+  }
+  Sprites Present() const {
+    const auto& alliance = TheAllianceData().SelectAlliance;
+    return alliance ? Sprites{alliance->banner.value_or(""), alliance->badge.value_or("")} : current;
   }
 
   bool IsBannerTab() const { return window->tabs->Current() == 0; }
