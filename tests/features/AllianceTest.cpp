@@ -369,14 +369,6 @@ TEST_F(AllianceScreens, SeeAnAuctionOpenAndEndWhileTheyStay) {
 TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   auto gold = [] { return Have(GameCurrencyEnum::CURRENCY_DOLLAR); };
   int64_t before = gold();
-  Open(PanelID::MainUIPanel);
-  // What waits is counted all the way there, and no longer once it is taken.
-  auto waiting = [](int32_t screen, const char* part, const char* way) {
-    const Engine::Object& badge = *Named(screen, part).FindChild(way);
-    return badge.IsActive() ? badge.FindChild("Count")->Get<Engine::Label>()->Text() : "";
-  };
-  auto onTheMap = [&] { return waiting(PanelID::MainUIPanel, "allianceBtnObj", "Face/News"); };
-  EXPECT_EQ(onTheMap(), "") << "the screens ask, when they open";
   OpenPage("Rewards", PanelID::AllianceAwardPanel);
   const std::string awards = "Widget/Page/All/View/Rows";
   ASSERT_TRUE(Until([&] { return Part(awards).Children().size() == 2; }));
@@ -385,7 +377,6 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   Tap(take);
   EXPECT_TRUE(Until([&] { return gold() == before + 6000; }));
   EXPECT_TRUE(Until([&] { return take.FindChild("Label")->Get<Engine::Label>()->Text() == "Claimed"; }));
-  EXPECT_EQ(onTheMap(), "1");
   Frame(20);
   Tap(take);
   EXPECT_TRUE(Until([&] { return told == "You already have it"; })) << "the server is asked again";
@@ -412,7 +403,6 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   EXPECT_TRUE(Until([&] { return gold() == before + 8000; })) << "the alliance's rate doubles it";
   EXPECT_TRUE(Until([&] { return chest(0).FindChild("Opened")->IsActive(); }));
   EXPECT_EQ(Text("Widget/Window/Rest/Content/Head/Name"), "The chest at 20 holds:");
-  EXPECT_EQ(onTheMap(), "3") << "two chests, and a reward";
   Frame(20);
   Tap(chest(0));
   EXPECT_EQ(told, "You have already opened this chest.");
@@ -426,7 +416,8 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
         .rate = 1, .members = {Schema::New(MAllianceMemberData{.roleId = 7, .vitality = 640})}}};
   });
   NetManager::Instance().Send(CgAllianceBox{});
-  EXPECT_TRUE(Until([&] { return onTheMap() == "1"; })) << "who isn't on the list has no chest to open";
+  EXPECT_TRUE(Until([&] { return !chest(1).FindChild("Glow")->IsActive(); }))
+      << "who isn't on the list has no chest to open";
 }
 
 // What a rank may not do is not offered, or says so; and nothing is sent.

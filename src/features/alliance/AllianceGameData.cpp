@@ -1,11 +1,6 @@
 #include "features/alliance/AllianceGameData.h"
 
-#include <algorithm>
-
-#include "Code/Framework/core/GameConfig.h"
 #include "Code/Framework/texts/Localization.h"
-#include "config/AllianceTables.h"
-#include "features/alliance/AllianceUtils.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
 #include "schema/messages.h"
@@ -53,29 +48,6 @@ void AllianceGameData::Take(const Game::Protocols::GcAllianceBox& answer) {
   for (const auto& member : answer.members)
     if (member->roleId == PlayerGameInfo::Instance().PlayerData()->id)
       Vitality = member->vitality.value_or(0);
-}
-
-int32_t AllianceGameData::ChestsToOpen() const {
-  int32_t count = 0, place = 0;
-  for (const auto& [reward, share] : Game::Meta::MetaAllianceSetting::Inst()->AllianceRewarditem)
-    if (!(Status & 1 << place++) && AllianceUtils::IsChestUnlocked(Vitality, share)) count++;
-  return count;
-}
-
-int32_t AllianceGameData::RewardsToClaim() const {
-  return static_cast<int32_t>(std::ranges::count_if(Rewards, [](const auto& award) {
-    return !award->isReceived && award->reward &&
-           award->reward->expireTime.value_or(0) > TheGameConfig().ServerTime();
-  }));
-}
-
-void AllianceGameData::ForgetReward(const std::string& id) {
-  std::erase_if(Rewards, [&](const auto& award) { return award->reward && award->reward->id == id; });
-}
-
-void AllianceGameData::ForgetNews() {
-  Status = Vitality = Applicants = 0;
-  Rewards.clear();
 }
 
 }  // namespace HotFix_Project

@@ -12,7 +12,6 @@
 #include "engine/base/OrderedMap.h"
 
 namespace Game::Protocols {
-struct AllianceReward;
 struct GcAllianceBox;
 struct GcAllianceEnter;
 struct MAllianceAuctionData;
@@ -93,15 +92,8 @@ class AllianceGameData {
   std::vector<std::shared_ptr<Game::Protocols::MAllianceAuctionData>> ShowList, AuctionList;
   std::shared_ptr<Game::Protocols::MAllianceAuctionData> AllianceAuctionData;
 
-  // What waits there for the player.
   int32_t Status = 0;    // bit i is set once treasure chest i is opened
-  int32_t Vitality = 0;  // how active he was, as the server counts
-  std::vector<std::shared_ptr<Game::Protocols::AllianceReward>> Rewards;
-  int32_t Applicants = 0;
-  int32_t ChestsToOpen() const;
-  int32_t RewardsToClaim() const;
-  int32_t ApplicantsToJudge() const { return Holds(UnionClassAuthority::AuditToJoin) ? Applicants : 0; }
-  int32_t AllNews() const { return ChestsToOpen() + RewardsToClaim() + ApplicantsToJudge(); }
+  int32_t Vitality = 0;  // how active the player was, as the server counts
 
   bool JoinedAlliance() const;
   int32_t MainScreen() const;  // the alliance's, or where one looks for one
@@ -118,8 +110,6 @@ class AllianceGameData {
 
   void Take(const Game::Protocols::GcAllianceEnter& answer);
   void Take(const Game::Protocols::GcAllianceBox& answer);
-  void ForgetReward(const std::string& id);  // it is claimed
-  void ForgetNews();                         // he has another alliance, or none
 
  private:
   static constexpr int32_t _rankNum = 100;

@@ -14,7 +14,6 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
-#include "ui/widgets/NewsCount.h"
 
 namespace HotFix_Project {
 
@@ -25,7 +24,7 @@ namespace {
 
 struct AllianceInfoParts {
   Ref<Label> unionNameLabel, leaderNameLabel, powerTextLabel, powerLabel, growthTextLabel, growthLabel,
-      languageTextLabel, languageLabel, moneyTextLabel, moneyLabel, noticeTextLabel, giftLabel, giftNumLabel;
+      languageTextLabel, languageLabel, moneyTextLabel, moneyLabel, noticeTextLabel, giftLabel;
   Ref<SpriteWidget> unionHeadImg, unionHeadIcon;
   Ref<InputField> noticeInput;
   Ref<SpriteWidget> noticeEditBtn;
@@ -51,7 +50,6 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
     OnMessage(&AllianceInfoPanel::OnSaid);
     OnClick(window->noticeEditBtn, &AllianceInfoPanel::EditNotice);
     OnClick(window->giftBtn, [this] { OpenOtherPanel(PanelID::AllianceTreasureChestPanel); });
-    OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceInfoPanel::CountChests);
     OnMessage<GcAllianceUpdateBanner>(&AllianceInfoPanel::AskForAlliance);
     OnMessage<GcAllianceRename>(&AllianceInfoPanel::AskForAlliance);
     OnMessage<GcAllianceRenameAliasName>(&AllianceInfoPanel::AskForAlliance);
@@ -64,13 +62,11 @@ class AllianceInfoPanel : public TalkPanel<PanelID::AllianceInfoPanel, WindowOf<
   void UpdatePanelData() override {
     ShowRoom(ChatRoomType::ALLIANCE);
     SetEditing(false);
-    CountChests();
     window->noticeEditBtn->object.SetActive(false);  // until the announcement is known
     AskForAlliance();
   }
   void AskForAlliance() { Ask(CgAllianceEnter{}); }
 
-  void CountChests() { ShowNews(window->giftNumLabel, TheAllianceData().ChestsToOpen()); }
   void ShowAlliance(const GcAllianceEnter& answer) {
     if (answer.simpleInfo) {
       const MAllianceSimpleInfoData& alliance = *answer.simpleInfo;

@@ -1,6 +1,5 @@
 // The frame in which a member sees his alliance: a title, and tabs whose contents are panels of their own
 // that lie on it. They come and go with it.
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
@@ -15,7 +14,6 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
-#include "ui/widgets/NewsCount.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -29,20 +27,17 @@ struct Tab {
   const char* title;
   int32_t panelId;  // none: there is nothing yet
   std::optional<UnionClassAuthority> right = {};
-  int32_t (AllianceGameData::*news)() const = nullptr;
 };
 constexpr Tab tabs[] = {
-    {"allincetextlabe001", PanelID::AllianceInfoPanel, {}, &AllianceGameData::ChestsToOpen},
-    {"allincetextlabe002", PanelID::AllianceMemberPanel, UnionClassAuthority::ViewAllianceMembers,
-     &AllianceGameData::ApplicantsToJudge},
-    {"联盟奖励", PanelID::AllianceAwardPanel, {}, &AllianceGameData::RewardsToClaim},
+    {"allincetextlabe001", PanelID::AllianceInfoPanel},
+    {"allincetextlabe002", PanelID::AllianceMemberPanel, UnionClassAuthority::ViewAllianceMembers},
+    {"联盟奖励", PanelID::AllianceAwardPanel},
     {"allincetextlabe003", PanelID::AllianceSalePanel},
     {"联盟战争", PanelID::PanelNone}};
 
 struct AllianceMainParts {
   Ref<Label> titleLabel;
   std::vector<Ref<UITextImageComponent>> menuBtn;  // one for each tab
-  std::vector<Ref<Label>> newsLabel;
   Ref<UITextImageComponent> cupBtn;
   Ref<Object> settingBtn;
 };
@@ -58,16 +53,8 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     OnClick(window->settingBtn, [this] { OpenOtherPanel(PanelID::AllianceSettionPanel); });
     OnClick(window->cupBtn, &AllianceMainPanel::TellNotOpen);
     OnMessage<GcAllianceExit>(&AllianceMainPanel::HidePanel);
-    OnMessage<ME_MainUI_UpdateRedPoint>(&AllianceMainPanel::CountNews);
   }
-  void UpdatePanelData() override {
-    Show(0);
-    CountNews();
-  }
-  void CountNews() {
-    for (size_t i = 0; i < std::size(tabs); i++)
-      if (const auto news = tabs[i].news) ShowNews(window->newsLabel.at(i), (TheAllianceData().*news)());
-  }
+  void UpdatePanelData() override { Show(0); }
 
   void Choose(size_t tab) {
     if (!IsOpen()) return;  // it has just closed

@@ -16,6 +16,6 @@ std::unique_ptr<Processor> MakeAllianceAuthorityProcessor();
 std::unique_ptr<Processor> MakeAllianceInviteProcessor();
 std::unique_ptr<Processor> MakeAllianceTreasureChestProcessor();
 std::unique_ptr<Processor> MakeAlliancePlannedPanels();
-std::unique_ptr<Processor> MakeAllianceNews();  // no screen: it counts what waits for the player
+std::unique_ptr<Processor> MakeAllianceNews();  // no screen: it keeps what the server tells any of them
 
 }  // namespace HotFix_Project

@@ -68,7 +68,6 @@ class MainUIPanel : public UIPanel<PanelID::MainUIPanel, WindowOf<MainUIParts>> 
   static void OnClickEnergy();
 
   void ShowMailCount();
-  void ShowAllianceCount();
   void SetChatLabel();
 
   void ShowVideo(int64_t energy, int32_t most);
@@ -123,7 +122,6 @@ void MainUIPanel::AddEvent() {
   OnClick(window->mailBtnObj, [this] { OpenOtherPanel(PanelID::MailPanel); });
   OnClick(window->chatBtnObj, [this] { OpenOtherPanel(PanelID::Chat); });
   OnMessage<ME_MainUI_UpdateCount>(&MainUIPanel::ShowMailCount);
-  OnMessage<ME_MainUI_UpdateRedPoint>(&MainUIPanel::ShowAllianceCount);
   OnMessage<ME_ChatNotify>(&MainUIPanel::SetChatLabel);
   OnClick(window->toggleViewModeBtn, &MainUIPanel::OnClickWorldMapBtn);
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
@@ -145,7 +143,6 @@ void MainUIPanel::UpdatePanelData() {
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   HideButtonsWithoutScreens();
   ShowMailCount();
-  ShowAllianceCount();
   SetChatLabel();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();
   MapMusic::Begin();
@@ -165,10 +162,6 @@ void MainUIPanel::ShowMailCount() {
   window->mailBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::MailPanel));
   MainUIMenuButtonWindow(window->mailBtnObj)
       .ShowCount(GameData::Instance().MailData->GetAllUnReadMailsCount());
-}
-
-void MainUIPanel::ShowAllianceCount() {
-  MainUIMenuButtonWindow(window->allianceBtnObj).ShowCount(TheAllianceData().AllNews());
 }
 
 void MainUIPanel::SetChatLabel() {
