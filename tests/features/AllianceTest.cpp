@@ -420,6 +420,44 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
       << "who isn't on the list has no chest to open";
 }
 
+// It may come without a body.
+TEST_F(AllianceScreens, TakeAnAnswerWithNothingToTellForOne) {
+  using Reply = StandIns::GameServer::Reply;
+  OpenPage("Rewards", PanelID::AllianceAwardPanel);
+  server.Answer<CgAllianceRewardReceive>([](const auto&) { return Reply{GcAllianceRewardReceive{}}; });
+  const std::string awards = "Widget/Page/All/View/Rows";
+  ASSERT_TRUE(Until([&] { return Part(awards).Children().size() == 2; }));
+  Frame(5);
+  const Engine::Object& take = *Part(awards).Children().at(0)->FindChild("Take");
+  Tap(take);
+  EXPECT_TRUE(Until([&] { return take.FindChild("Label")->Get<Engine::Label>()->Text() == "Claimed"; }));
+
+  server.Answer<CgAllianceAuctionList>([](const auto&) {
+    auto gain = Schema::New<MPlayerData>();
+    StandIns::Part(StandIns::Part(gain->currencyModule).currencyMap)
+        .datas.Set(static_cast<int32_t>(GameCurrencyEnum::CURRENCY_ALLIANCE_CON), 777);
+    return Reply{GcAllianceAuctionList{}, gain};
+  });
+  OpenPage("Auction", PanelID::AllianceSalePanel);
+  EXPECT_TRUE(Until([&] { return Text("Widget/Page/Hall/Scene/Held/Value").ends_with("777"); }));
+
+  server.Answer<CgAllianceUpdateRankPermission>(
+      [](const auto&) { return Reply{GcAllianceUpdateRankPermission{}}; });
+  Open(PanelID::AllianceAuthorityPanel);
+  const std::string rights = "Widget/Window/Table/Rights/View/Rows";
+  ASSERT_TRUE(Until([&] { return !Part(rights).Children().empty(); }));
+  Frame(5);
+  const auto before = TheAllianceData().Permission;
+  Tap(*Part(rights).Children().at(0)->FindChild("R1"));
+  Tap("Widget/Window/Close");
+  ExpectClosed(panel);
+  if (server.manner != StandIns::GameServer::Manner::Wilful)
+    return;  // it has said that nobody may do anything
+  size_t changed = 0;
+  for (const auto& [key, isAllowed] : TheAllianceData().Permission) changed += before.Get(key) != isAllowed;
+  EXPECT_EQ(changed, 1u) << "it has agreed to what was sent";
+}
+
 // What a rank may not do is not offered, or says so; and nothing is sent.
 TEST_F(AllianceScreens, KeepEachRankToItsRights) {
   struct Row {

@@ -105,7 +105,7 @@ class AllianceAwardPanel : public UIPanel<PanelID::AllianceAwardPanel, WindowOf<
   }
 
   // Only now it is the player's.
-  void OnReceived(const GcAllianceRewardReceive&, const CgAllianceRewardReceive* request) {
+  void OnReceived(const GcAllianceRewardReceive*, const CgAllianceRewardReceive* request) {
     if (!request) return UpdatePanelData();
     for (const ItemDataPtr& row : window->awardItemGrid->ItemList()) {
       auto* award = row->Data().As<AllianceReward>();

@@ -27,8 +27,14 @@ class AllianceNewsProcessor : public BaseUIProcessor {
   }
 
   void OnEntered(const GcAllianceEnter& answer) { TheAllianceData().Take(answer); }
-  void OnRightsChanged(const GcAllianceUpdateRankPermission& answer) {
-    TheAllianceData().Permission = answer.rankPermission;
+  // Without a body the server agrees to what it was sent.
+  void OnRightsChanged(const GcAllianceUpdateRankPermission* answer,
+                       const CgAllianceUpdateRankPermission* request) {
+    if (answer) {
+      TheAllianceData().Permission = answer->rankPermission;
+    } else if (request) {
+      TheAllianceData().Permission = request->rankPermission;
+    }
   }
   void OnChests(const GcAllianceBox& answer) { TheAllianceData().Take(answer); }
   void OnChestOpened(const GcAllianceBoxReceive& answer) { TheAllianceData().Status = answer.status; }

@@ -126,13 +126,15 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
 
   // What is known of the auctions
 
-  void AllianceAuctionList(const GcAllianceAuctionList& answer) {
-    TheAllianceData().ShowList = answer.list;
+  void AllianceAuctionList(const GcAllianceAuctionList* answer) {
+    if (!answer) return ShowContribution();
+    TheAllianceData().ShowList = answer->list;
     TheAllianceData().AuctionList.clear();
     window->tabs->SetOption(0, true);
   }
-  void AllianceAuctionChange(const GcAllianceAuctionChange& news) { Replace(news.auction); }
+  void AllianceAuctionChange(const GcAllianceAuctionChange* news) { Replace(news ? news->auction : nullptr); }
   void Replace(const AuctionPtr& auction) {
+    if (IsOpen()) ShowContribution();
     if (!auction) return;
     if (const AuctionPtr* known = Find(auction->id.value_or(""))) {
       **known = *auction;
@@ -142,7 +144,6 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     if (auto& own = TheAllianceData().AllianceAuctionData; own && own->id == auction->id) own = auction;
     if (!IsOpen()) return;
     window->cityGrid->Refresh(-1);
-    ShowContribution();
     ShowChosen();
   }
   static AuctionPtr* Find(const std::string& id) {
