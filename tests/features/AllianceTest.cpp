@@ -174,6 +174,21 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   EXPECT_TRUE(Until([&] { return Text("Widget/Page/List/View/Rows/Elite/Head/Count") == "1"; }));
 }
 
+TEST_F(AllianceScreens, KnowTheirLeaderByHisNewName) {
+  constexpr int32_t name = 1, portrait = 2;
+  NetManager::Instance().Send(CgChangePlayerInfo{.type = name, .content = "Aldhelm"});
+  NetManager::Instance().Send(CgChangePlayerInfo{.type = portrait, .content = "head_img_3"});
+  NetManager::Instance().Send(CgAllianceRenameAliasName{.name = "OLD"});
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  EXPECT_TRUE(Until([&] {
+    return Named(panel, "leaderName").Get<Engine::Label>()->Text() == "Aldhelm" &&
+           Named(panel, "leaderImg").Get<Engine::SpriteWidget>()->SpriteName() == "head_img_3";
+  }));
+  for (const char* castle : {"home", "friend"})
+    EXPECT_EQ(world->Find(&GcCityEnterEyeshot::city, castle)->allianceAliasName, "OLD") << castle;
+  EXPECT_EQ(world->Find(&GcCityEnterEyeshot::city, "home")->headIcon, "head_img_3");
+}
+
 // Its leaders decide, or nobody has to.
 TEST_F(AllianceScreens, LetAPlayerAskToJoin) {
   const std::pair<GcAllianceApplyJoin, const char*> answers[] = {

@@ -127,8 +127,10 @@ class Alliances {
     if (Member* member = Own().members->datas.Find(roleId)) return **member;
     throw Refusal("There is no such member");
   }
-  // Of the player all know how he stands now.
+  // Of the player all know who he is and how he stands now.
   void Measure(MAllianceMemberData& me) const {
+    me.name = world.player.playerInfo->name;
+    me.head = world.player.playerInfo->head;
     int64_t power = 0;
     if (const auto& held = world.player.soldierModule; held && held->soldierMap)
       for (const auto& [id, soldiers] : held->soldierMap->datas)
@@ -479,6 +481,12 @@ void AddSettings(World& world, const State& state) {
         if (!AllianceUtils::IsAliasName(request.name)) throw Refusal("An alliance can't be called that");
         world.Pay(CURRENCY_GIVE_GOLD, MetaAllianceSetting::Inst()->changeShortNameConsume, changes);
         own.simpleInfo->aliasName = request.name;
+        for (const IMessage& message : world.map) {
+          auto told = message.As<GcCityEnterEyeshot>();
+          if (!told || told->city->allianceId != own.id) continue;
+          told->city->allianceAliasName = request.name;
+          if (IsInSight(message, world.looksAt[*world.player.id])) world.Push(message);
+        }
         return GcAllianceRenameAliasName{};
       });
   world.Rule<CgAllianceUpdateBanner>([=, &world](const CgAllianceUpdateBanner& request, PlayerData& changes) {
