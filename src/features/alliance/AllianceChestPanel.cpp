@@ -57,9 +57,8 @@ class TreasureChestPlayerItemWindow : public RowOf<RankingRowParts, BoxMemberDat
 };
 
 struct BoxData {
-  int32_t Place = 0;        // from 0, as the server counts
-  int32_t Share = 0;        // of all activity, in hundredths
-  int32_t ShareBefore = 0;  // that of the chest before it
+  int32_t Place = 0;  // from 0, as the server counts
+  int32_t Share = 0;  // of all activity, in hundredths
   bool IsUnlocked = false, IsOpened = false;
   RewardList Rewards;
 };
@@ -71,9 +70,8 @@ struct ChestParts {
 };
 class ChestWindow : public RowOf<ChestParts, BoxData> {
   void Show(BoxData& chest) override {
-    // It stands over the part of the bar that opens it.
-    place->leftAnchor.relative = place->rightAnchor.relative =
-        static_cast<float>(chest.ShareBefore + chest.Share) / 200;
+    // It stands where the bar has to come to.
+    place->leftAnchor.relative = place->rightAnchor.relative = static_cast<float>(chest.Share) / 100;
     icon->SetDisabled(!chest.IsUnlocked);
     icon->SetSpriteName(chest.IsOpened ? "emptyTreasure" : "treasure");
     glow->SetActive(chest.IsUnlocked && !chest.IsOpened);
@@ -135,7 +133,6 @@ class AllianceTreasureChestPanel
     for (const auto& [reward, share] : setting.AllianceRewarditem) {
       auto chest = std::make_shared<BoxData>();
       chest->Place = static_cast<int32_t>(chests.size());
-      chest->ShareBefore = chests.empty() ? 0 : chests.back()->Share;
       chest->Share = share;
       chest->IsUnlocked = AllianceUtils::IsChestUnlocked(vitality, share);
       chest->IsOpened = TheAllianceData().Status & 1 << chest->Place;
