@@ -186,6 +186,7 @@ TEST_F(Chat, ATranslationStandsBelowItsLine) {
   Tap(*line->FindChild("TranslateMark"));
   Frame(2);
   EXPECT_TRUE(Seen().back().starts_with("Bonjour\n==="));
+  EXPECT_NE(Seen().back().find("= Translated ="), std::string::npos) << "in the player's language";
   EXPECT_FALSE(line->FindChild("TranslateMark")->IsActive()) << "once is enough";
 }
 

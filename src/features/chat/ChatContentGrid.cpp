@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Fields.h"
@@ -178,7 +179,7 @@ void ChatContentGrid::ClickTrans(int32_t index) {
   constexpr const char* mark = "=================================";
   ChatContent& line = *contents[index];
   line.isTranslate = true;
-  line.content += Format("\n{0}翻译后{0}", {mark});
+  line.content += Format("\n{0}{1}{0}", {mark, LocalizationManager::GetContent("翻译后")});
   wrapContent->UpdateDeltaSize(removeCount + index, CalRealDeltaHeight(line.content));
   wrapContent->RefreshCurrentItem(true);
 }
