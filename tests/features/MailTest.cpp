@@ -151,6 +151,19 @@ TEST_F(MailTest, APlaceInATitleLeadsThere) {
   EXPECT_EQ(ways.size(), 1);
 }
 
+TEST_F(MailTest, EachUnreadLetterIsCounted) {
+  EnterWorld();
+  GcMailAllList all;
+  for (int32_t i = 0; i < 1234; i++)
+    all.mails.push_back(
+        Schema::New(MMailData{.id = std::to_string(i), .type = 1, .subType = 101, .metaId = 1001}));
+  server.Push(all);
+  ASSERT_TRUE(Until([&] { return mails.Find("1233") != nullptr; }));
+  Open(PanelID::MailPanel);
+  const Engine::Object& system = *Part("Widget/Window/Boxes").Children().at(3);
+  EXPECT_EQ(system.FindChild("News/Count")->Get<Engine::Label>()->Text(), "1234");
+}
+
 TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {
   EnterWorld();
   mails.Find("attack")->IsLock = true;
