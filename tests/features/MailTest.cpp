@@ -151,6 +151,24 @@ TEST_F(MailTest, APlaceInATitleLeadsThere) {
   EXPECT_EQ(ways.size(), 1);
 }
 
+TEST_F(MailTest, ALetterUnderABareTitleTellsWhetherItWasRead) {
+  EnterWorld();
+  const MailPtr letter = mails.Find("gift");
+  letter->previewTitle = "langStr_412";
+  for (const auto& [status, says] : {std::pair(MailBaseViewModel::MailStatusTypeEnum::MAIL_NEW, "New"),
+                                     {MailBaseViewModel::MailStatusTypeEnum::MAIL_OPENED, "Read"}}) {
+    letter->MailStatus = status;
+    Open(PanelID::MailCategaryPanel, MailMainMetaTypeEnum::SYSTEM);
+    std::string preview;
+    for (const ItemDataPtr& row : Part(list).Get<UIReuseGridListComponent>()->ShowItemList())
+      if (row->Data().As<MailBaseViewModel>() == letter.get())
+        preview = row->Obj()->FindChild("Words/Text")->Get<Engine::Label>()->Text();
+    EXPECT_EQ(preview, says);
+    PanelUtils::ClosePanel(panel);
+    Frame(30);
+  }
+}
+
 TEST_F(MailTest, EachUnreadLetterIsCounted) {
   EnterWorld();
   GcMailAllList all;

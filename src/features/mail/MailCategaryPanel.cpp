@@ -58,7 +58,12 @@ void MailTypeListItemData::Show(MailBaseViewModel& mail) {
   constexpr const char* icons[] = {"mail", "alliance", "attack", "eye", "eye"};  // by MailTypeEnum
   icon->SetSpriteName(icons[static_cast<size_t>(mail.MailType)]);
   title->UpdateShowText(TameMarkup(mail.previewTitle));
-  previewContent->SetText(mail.PreviewText);
+  // The server's own titles have no text to go with them: such a letter says whether it was read.
+  const bool isBare = mail.MainMalType == MailMainMetaTypeEnum::SYSTEM &&
+                      LocalizationManager::IsLanguageString(mail.previewTitle);
+  previewContent->SetText(isBare
+                              ? LocalizationManager::GetContent(mail.IsNew() ? "keyEmail1134" : "keyEmail037")
+                              : mail.PreviewText);
   senderLbl->SetText(mail.Sender);
   timeLabel->SetText(TimeUtils::GetMillisecondToStr(mail.mailTime, TimeUtils::TimeStyle::YYYYMDDHHMMSS));
   newSprite->SetActive(mail.IsNew());
