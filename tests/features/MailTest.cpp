@@ -355,6 +355,7 @@ TEST_F(MailTest, ABattleIsSeenFromThePlayersSide) {
                      &varga = player == 7 ? report.enemy : report.mine;
     EXPECT_EQ(rosamund.name, "Rosamund");
     EXPECT_EQ(kinds(rosamund.fought), "50x102 100x101 ");
+    EXPECT_EQ(rosamund.fought.rows[1]->power, 1000) << "with those who fell";
     EXPECT_EQ(kinds(rosamund.left), "70x101 ") << "the wounded, too";
     EXPECT_EQ(rosamund.left.count, 70);
     EXPECT_EQ(rosamund.gone.count, 80);

@@ -78,6 +78,17 @@ void BecomeNpc(BattleSide& side, int64_t id) {
   side.hero = nullptr;
 }
 
+// What soldiers' powers say is how strong they were in the end: those who were lost add theirs to the beginning, also
+// kind by kind.
+void AddLost(BattleSide& side) {
+  side.power = side.fought.power + side.gone.power + side.wounded.power;
+  for (const BattleSoldiers* lost : {&side.gone, &side.wounded})
+    for (const SoldierViewModelPtr& some : lost->rows) {
+      auto kind = std::ranges::find(side.fought.rows, some->meta, [](const auto& row) { return row->meta; });
+      if (kind != side.fought.rows.end()) (*kind)->power += some->power;
+    }
+}
+
 Engine::Vector2Int OnMap(int32_t x, int32_t y) { return MapUtils::WorldGridPosToSceneGridPos(x, y); }
 
 }  // namespace
@@ -120,11 +131,9 @@ BattleReport::BattleReport(const BattleJsonObject& json) : createTime(json.creat
   rewards = MailUtils::GenerateRewards(content.dropItems);
 }
 
-// What soldiers' powers say is how strong they were in the end: those who were lost add theirs to the
-// beginning. A round's first entry only opens it; each hit of the others costs both sides.
+// A round's first entry only opens it; each hit of the others costs both sides.
 void BattleReport::Fight(const BattleJsonObject& json) {
-  for (BattleSide* side : {&mine, &enemy})
-    side->power = side->fought.power + side->gone.power + side->wounded.power;
+  for (BattleSide* side : {&mine, &enemy}) AddLost(*side);
   auto myPower = Engine::SaturateToInt64(mine.power), enemyPower = Engine::SaturateToInt64(enemy.power);
   if (!json.content) return;
   for (const auto& entry : json.content->roundList) {

@@ -72,10 +72,7 @@ class BattleSoldierRow : public ArmySoldierItemData {
   void Show(SoldierViewModel& soldiers) override {
     ArmySoldierItemData::Show(soldiers);
     const auto* side = ItemHost() ? std::any_cast<BattleSide>(&ItemHost()->ItemContext()) : nullptr;
-    const bool isWild = side && side->isWild;
-    armyLevel->object.SetActive(!isWild);
-    typeIcon->object.SetActive(!isWild);
-    if (!isWild) return;
+    if (!side || !side->isWild) return;
     armyName->SetText(side->name);
     armyTexture->SetSpriteName(side->head);
   }
