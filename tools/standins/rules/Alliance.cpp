@@ -303,6 +303,7 @@ void AddLists(World& world, const State& state) {
   using Summaries = std::vector<std::shared_ptr<MAllianceSimpleInfoData>>;
   auto summaries = [state](auto accept) {
     Summaries found;
+    if (state->Joined()) state->Own();  // as it is now
     for (const auto& alliance : state->all)
       if (accept(*alliance)) found.push_back(alliance->simpleInfo);
     return found;
