@@ -1,4 +1,4 @@
-// The red number on a button, a tab or a tile: how much waits behind it. Its badge goes when nothing does.
+// The red number on a button or a tile: how much waits behind it. Its badge goes when nothing does.
 #pragma once
 
 #include <cstdint>
