@@ -43,8 +43,25 @@ void InputState::KeyDown(const std::string& key) {
   reports.push_back({Report::Kind::KeyDown, 0, {}, 0, key});
 }
 void InputState::KeyUp(const std::string& key) { reports.push_back({Report::Kind::KeyUp, 0, {}, 0, key}); }
-void InputState::Type(const std::string& text) { reports.push_back({Report::Kind::Text, 0, {}, 0, text}); }
+void InputState::TakeText(const std::string& text) {
+  reports.push_back({Report::Kind::Text, 0, {}, 0, text});
+}
 void InputState::LetGo() { reports.push_back({Report::Kind::LetGo}); }
+
+// An input method gives a whole phrase at once, and keeps its keys for itself.
+void InputState::Type(std::string_view text) {
+  auto isComposed = [](char letter) { return (letter & 0x80) != 0; };
+  for (auto next = text.begin(); next != text.end();) {
+    const auto end = isComposed(*next) ? std::find_if_not(next, text.end(), isComposed) : next + 1;
+    const std::string typed(std::exchange(next, end), end);
+    const char letter = typed[0];
+    const bool isSmall = letter >= 'a' && letter <= 'z';
+    const std::string key = letter == ' ' ? "Space" : isSmall ? std::string{char(letter - 'a' + 'A')} : typed;
+    if (!isComposed(letter)) KeyDown(key);
+    TakeText(typed);
+    if (!isComposed(letter)) KeyUp(key);
+  }
+}
 
 Touch* InputState::Find(int32_t finger) {
   for (Touch& touch : touches)

@@ -4,6 +4,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/base/Event.h"
@@ -47,7 +48,9 @@ class InputState {
   void TurnWheel(float amount);
   void KeyDown(const std::string& key);  // again for each repetition
   void KeyUp(const std::string& key);
-  void Type(const std::string& text);
+  void TakeText(const std::string& text);  // what a key has given, or what was composed or pasted
+  // As a person does at a keyboard, which tells of a letter's key before its text.
+  void Type(std::string_view text);
   // The window is left: touches are cancelled and keys come up.
   void LetGo();
 

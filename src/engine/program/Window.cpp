@@ -22,7 +22,7 @@ Vector2 FromTop(float x, float y) { return {x, TheDevice().screenHeight - y}; }
 
 void Paste() {
   char* text = SDL_GetClipboardText();
-  if (text) Input().Type(text);
+  if (text) Input().TakeText(text);
   SDL_free(text);
 }
 
@@ -97,7 +97,7 @@ void Window::ReadEvent(const SDL_Event& event) {
     case SDL_KEYUP:
       return input.KeyUp(KeyName(event.key));
     case SDL_TEXTINPUT:
-      return input.Type(event.text.text);
+      return input.TakeText(event.text.text);
   }
 }
 

@@ -61,7 +61,7 @@ TEST_F(LimitedInput, EachLetterIsJudged) {
   Type("ab");
   EXPECT_EQ(Shown(), "gou001 public370");
   EXPECT_EQ(tip.GetColor(), limited.InputColor);
-  EXPECT_EQ(told, "ann-public567 annab+ ");
+  EXPECT_EQ(told, "-public567 -public567 a-public567 an-public567 ann-public567 anna-public567 annab+ ");
   Type("1234567890");
   EXPECT_EQ(field.Value(), "annab1234567") << "no more letters than the longest name has";
   field.SetValue("ann");
@@ -82,7 +82,7 @@ TEST_F(LimitedInput, EachLetterIsJudged) {
 TEST_F(LimitedInput, NamesWithoutARuleMayBeAnything) {
   limited.ChangeInputLimit(UIInputLimitTypeEnum::INPUT_TYPE_CITY_NAME);
   Type("9 a?");
-  EXPECT_EQ(told, "9 a?+ ");
+  EXPECT_EQ(told, "9+ 9 + 9 a+ 9 a?+ ");
   DestroyNow(&limited.object);
 }
 
