@@ -65,15 +65,21 @@ TEST_F(Profile, TakesNamesThatEverybodyMaySee) {
 }
 
 TEST_F(Profile, SuggestsANameThatATypedOneReplaces) {
+  bool isRefused = false;
+  Listen<ME_ShowNotice>([&](const auto&) { isRefused = true; });
   Open(PanelID::ChangeName);
-  Tap(Named("inputBtn"));
-  Engine::Input().Typed("Alwin");
-  EXPECT_EQ(Named("inputBtn").Get<Engine::InputField>()->Value(), "Alwin");
-  PanelUtils::ClosePanel(PanelID::ChangeName);
-  Frame(60);
-  Open(PanelID::ChangeName);
+  const auto& field = *Named("inputBtn").Get<Engine::InputField>();
+  EXPECT_EQ(field.label->Text(), "Enter a name");
+  const std::string before = Lord().Name();
   Tap(Named("okBtn"));
-  EXPECT_TRUE(Until([] { return Lord().Name() == "Enter a name"; })) << "who types nothing takes it";
+  EXPECT_TRUE(Until([&] { return isRefused; })) << "who types nothing has named nobody";
+  EXPECT_EQ(Lord().Name(), before);
+  Tap(Named("inputBtn"));
+  Engine::Input().Type("Alwin");
+  Frame();
+  EXPECT_EQ(field.label->Text(), "Alwin");
+  Tap(Named("okBtn"));
+  EXPECT_TRUE(Until([] { return Lord().Name() == "Alwin"; }));
 }
 
 // However long the server takes, and whatever it says has changed.

@@ -92,7 +92,6 @@ void InputField::OnEditKey(const std::string& key) {
     multiLine ? Insert("\n") : Submit();
     return;
   }
-  if (std::exchange(isSuggested, false) && (key == "Backspace" || key == "Delete")) return SetValue("");
   size_t before = caret;
   if (key == "Backspace" && caret > 0) {
     caret = StepBack(caret);
@@ -142,10 +141,6 @@ char32_t InputField::Validate(char32_t added) {
 
 void InputField::Insert(std::string_view typed) {
   std::string before = value;
-  if (std::exchange(isSuggested, false)) {
-    value.clear();
-    caret = 0;
-  }
   int32_t length = Utf16Length(value);
   for (size_t position = 0; position < typed.size();) {
     char32_t letter = Validate(NextCodePoint(typed, position));
@@ -162,7 +157,6 @@ void InputField::Insert(std::string_view typed) {
 }
 
 void InputField::SetValue(std::string_view text, bool notify) {
-  isSuggested = false;
   if (value == text) return;
   // While a person types, the caret stays before the same letters.
   const std::string behind = IsSelected() ? value.substr(caret) : "";
@@ -171,11 +165,6 @@ void InputField::SetValue(std::string_view text, bool notify) {
   while (caret < value.size() && (value[caret] & 0xC0) == 0x80) caret++;
   if (notify) TellChange();
   UpdateLabel();
-}
-
-void InputField::Suggest(std::string_view text) {
-  SetValue(text);
-  isSuggested = true;
 }
 
 void InputField::SetDefaultText(std::string_view hint) {

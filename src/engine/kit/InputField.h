@@ -29,7 +29,6 @@ class InputField : public Component {
 
   const std::string& Value() const { return value; }
   void SetValue(std::string_view text, bool notify = true);
-  void Suggest(std::string_view text);  // a value that gives way to the first typed letter
   void SetDefaultText(std::string_view hint);
   bool IsSelected() const { return Selection() == this; }
   void SetSelected(bool selected);
@@ -56,7 +55,6 @@ class InputField : public Component {
   size_t StepForward(size_t position) const;
 
   std::string value;
-  bool isSuggested = false;
   size_t caret = 0, shownFrom = 0;  // the start of a long text slides out of view
   Ref<Widget> caretWidget;
   double caretMoved = 0;

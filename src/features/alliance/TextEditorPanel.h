@@ -19,10 +19,9 @@
 namespace HotFix_Project {
 
 struct TextEditor {
-  const char* title;            // all texts by their keys
-  const char* hint = "";        // in the field while it is empty
-  const char* suggestion = "";  // there at first, and as good as typed
-  const char* rule = "";        // what the server takes
+  const char* title;      // all texts by their keys
+  const char* hint = "";  // in the field while it is empty
+  const char* rule = "";  // what the server takes
   const char* ok = "public678";
   int32_t Game::Meta::Columns::MetaAllianceSetting::*price = nullptr;  // in diamonds
   IMessage (*request)(const std::string& typed) = nullptr;  // none: the player has been told what is wrong
@@ -50,7 +49,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
     });
   }
   void UpdatePanelData() override {
-    this->window->inputBtn->Suggest(LocalizationManager::GetContent(editor.suggestion));
+    this->window->inputBtn->SetValue("");
     if (auto price = editor.price)
       this->window->GoldLabel->SetText(Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
   }

@@ -117,7 +117,7 @@ bool IsLordName(const std::string& typed) {
          !(typed[0] >= '1' && typed[0] <= '9');
 }
 constexpr TextEditor name{.title = "改名",
-                          .suggestion = "点击输入名称",
+                          .hint = "点击输入名称",
                           .rule = "名字需要5到12个字符，不能以空格或数字开头",
                           .request = [](const std::string& typed) {
                             if (IsLordName(typed)) return Change(ChangeType::Name, typed);
