@@ -306,6 +306,11 @@ TEST_F(HeroScreens, BuyAsManyChroniclesAsAreChosen) {
     Frame(30);
   }
   EXPECT_EQ(Said(shop, "buyCount"), "10");
+  for (int32_t taps = 0; taps < 3; taps++) {
+    finger = {};  // in a hurry
+    Tap(Named(shop, "subtractBtn"));
+  }
+  EXPECT_EQ(Said(shop, "buyCount"), "7") << "each one counts";
   bar.SetValue(0.1f);
   for (int32_t taps = 0; taps < 2; taps++) {
     Tap(Named(shop, "subtractBtn"));

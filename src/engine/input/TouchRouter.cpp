@@ -77,15 +77,13 @@ void TouchRouter::Step() {
   FollowPointer();
 }
 
-// Of two quick taps on one place the second is a slip of the finger; the next one is meant again.
+// Whether it belongs to the series of quick taps on one place to which the last one did.
 // A screen that opens may hold up the frame in which the second one waits.
-bool TouchRouter::IsSlip(const Route& route) const {
+bool TouchRouter::GoesOn(const Route& route) const {
   constexpr double quick = 0.35;
   constexpr int32_t fewFrames = 3;
   if (!lastTap || (Time().unscaledNow - lastTap->at >= quick && lastTap->frames >= fewFrames)) return false;
   const Object* button = route.pick.isInterface ? route.pick.object.Get() : nullptr;
-  const TouchEvents* events = button ? button->Get<TouchEvents>() : nullptr;
-  if (events && events->countsTaps) return false;
   const float reach = button && button == lastTap->object ? 6 : 3;  // a button is an aim
   return glm::distance(route.position, lastTap->place) <= reach * DragThreshold();
 }
@@ -96,7 +94,10 @@ void TouchRouter::Begin(const Touch& touch) {
   route.start = route.position = touch.position;
   route.pick = PickAt(touch.position);
   route.receiver = route.pick.object;
-  route.isSlip = IsSlip(route);
+  if (GoesOn(route)) route.inSeries = lastTap->inSeries + 1;
+  // Of such a series only the second tap is a slip of the finger: who goes on means it.
+  const TouchEvents* events = route.receiver ? route.receiver->Get<TouchEvents>() : nullptr;
+  route.isSlip = route.inSeries == 2 && !(events && events->countsTaps);
   lastTap.reset();
   routes.push_back(route);
   current = route;
@@ -133,13 +134,12 @@ void TouchRouter::Move(Route& route, const Touch& touch) {
 void TouchRouter::End(Route& route, bool cancelled) {
   route.isOver = true;
   current = route;
-  const bool isTap =
-      !route.isDrag && !route.isSlip && !cancelled && PickAt(route.position).object == route.pick.object;
-  if (isTap) lastTap = {route.pick.object, route.position, Time().unscaledNow};
+  const bool isTap = !route.isDrag && !cancelled && PickAt(route.position).object == route.pick.object;
+  if (isTap) lastTap = {route.pick.object, route.position, Time().unscaledNow, route.inSeries};
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);
-  if (!isTap || !receiver) return;
+  if (!isTap || route.isSlip || !receiver) return;
   const TouchEvents* events = receiver->Get<TouchEvents>();
   const bool isAwaited = events && !events->Click.Empty();
   Tell(receiver, &TouchEvents::Click);

@@ -28,6 +28,7 @@ class TouchRouter {
   struct Route : HeldTouch {
     Ref<Object> receiver;
     Vector2 untold{0};      // the way since the last call of Drag
+    int32_t inSeries = 1;   // of quick touches on one place
     bool isAstray = false;  // beside what it would click
     bool isOver = false;
   };
@@ -36,7 +37,7 @@ class TouchRouter {
   void Move(Route& route, const Touch& touch);
   void End(Route& route, bool cancelled);
   void FollowPointer();
-  bool IsSlip(const Route& route) const;
+  bool GoesOn(const Route& route) const;
   template <class... Values>
   void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
 
@@ -48,9 +49,10 @@ class TouchRouter {
     Ref<Object> object;
     Vector2 place{0};
     double at = 0;
+    int32_t inSeries = 1;
     int32_t frames = 0;  // since then
   };
-  std::optional<Tap> lastTap;  // that was meant, until the next touch
+  std::optional<Tap> lastTap;  // until the next touch
   Vector2 pointer{0};
 };
 

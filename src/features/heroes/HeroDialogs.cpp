@@ -6,6 +6,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
 #include "engine/base/Text.h"
+#include "engine/input/Picker.h"
 #include "engine/kit/Controls.h"
 #include "features/bag/BagGameData.h"
 #include "features/bag/CostButton.h"
@@ -154,6 +155,8 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
   void AddEvent() override {
     OnClick(window->subtractBtn, [this] { Choose(std::max(count - 1, 0)); });
     OnClick(window->addBtn, [this] { Choose(count < most ? count + 1 : count); });
+    for (const auto& button : {window->subtractBtn, window->addBtn})
+      TouchEvents::Of(button->object).countsTaps = true;
     OnEvent(window->expBar, &Slider::onChange, &BuyExpBookPanel::OnDragged);
     OnMessage<GcItemBuy>(&BuyExpBookPanel::HidePanel);
   }

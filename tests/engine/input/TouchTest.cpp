@@ -142,7 +142,7 @@ TEST_F(TouchScene, OfTwoQuickTapsOnOnePlaceTheSecondMeansNothing) {
     Step(test.between);
     EXPECT_EQ(answer(), "nobody");
     EXPECT_EQ(sceneTaps, 0);
-    EXPECT_EQ(answer(), test.third) << "however soon it comes";
+    for (int32_t tap = 3; tap < 6; tap++) EXPECT_EQ(answer(), test.third) << "however soon comes " << tap;
     sceneTaps = 0;
     button.SetActive(true);
     question.SetActive(false);
