@@ -72,11 +72,11 @@ void Window::ReadEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       return ReadWindowEvent(event);
     case SDL_APP_WILLENTERBACKGROUND:
-      TheWorld().TellPause(true);
+      TellPause(true);
       ThePreferences().SaveNow();  // a phone may end the program from here on without a word
       return;
     case SDL_APP_DIDENTERFOREGROUND:
-      return TheWorld().TellPause(false);
+      return TellPause(false);
     case SDL_MOUSEMOTION:
       return input.Move(FromTop(event.motion.x, event.motion.y));
     case SDL_MOUSEBUTTONDOWN:
@@ -120,9 +120,14 @@ void Window::ReadWindowEvent(const SDL_Event& event) {
       break;
     case SDL_WINDOWEVENT_MINIMIZED:
     case SDL_WINDOWEVENT_RESTORED:
-      TheWorld().TellPause(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
+      TellPause(event.window.event == SDL_WINDOWEVENT_MINIMIZED);
       break;
   }
+}
+
+// A phone tells of its pause twice, and a window that was maximised is restored, too.
+void Window::TellPause(bool paused) {
+  if (std::exchange(isPaused, paused) != paused) TheWorld().TellPause(paused);
 }
 
 void Window::ReadTouch(const SDL_Event& event) {

@@ -26,13 +26,14 @@ class Window {
   void ReadEvent(const SDL_Event& event);
   void ReadWindowEvent(const SDL_Event& event);
   void ReadTouch(const SDL_Event& event);
+  void TellPause(bool paused);
   void FollowDevice();
   void FollowText();
 
   std::vector<int64_t> fingers;  // the system's numbers, at ours; -1 for one that is free
   double touchedAt = 0;
   int32_t width = 0, height = 0;
-  bool fullScreen = false, neverSleeps = false;
+  bool fullScreen = false, neverSleeps = false, isPaused = false;
   std::optional<Rect> textPlace;
 };
 

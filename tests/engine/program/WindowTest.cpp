@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/program/Window.h"
 #include "engine/scene/Loop.h"
+#include "engine/scene/World.h"
 
 using namespace Engine;
 
@@ -32,6 +33,36 @@ class WindowEvents : public testing::Test {
     window->Update();
     Loop().RunFrame();
   }
+  // What happens to the window itself, in the order in which a desktop tells it.
+  void TellWindow(std::initializer_list<SDL_WindowEventID> changes) {
+    for (SDL_WindowEventID change : changes) {
+      SDL_Event event{.type = SDL_WINDOWEVENT};
+      event.window.event = static_cast<uint8_t>(change);
+      event.window.data1 = 200;
+      event.window.data2 = 100;
+      SDL_PushEvent(&event);
+    }
+    window->Update();
+    Loop().RunFrame();
+  }
+  static SDL_Event Key(uint32_t type, SDL_Keycode code, uint16_t held = KMOD_NONE) {
+    SDL_Event event{.type = type};
+    event.key.keysym.sym = code;
+    event.key.keysym.mod = held;
+    return event;
+  }
+  static SDL_Event Text(const char* text) {
+    SDL_Event event{.type = SDL_TEXTINPUT};
+    std::strcpy(event.text.text, text);
+    return event;
+  }
+  static SDL_Event Mouse(uint32_t type, int32_t x, int32_t y) {
+    SDL_Event event{.type = type};
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = x;
+    event.button.y = y;
+    return event;
+  }
   static SDL_Event Finger(uint32_t type, int64_t id, float x, float y) {
     SDL_Event event{.type = type};
     event.tfinger.fingerId = id;
@@ -46,16 +77,57 @@ class WindowEvents : public testing::Test {
 }  // namespace
 
 TEST_F(WindowEvents, TouchesCountFromTheLeftBottom) {
-  SDL_Event press{.type = SDL_MOUSEBUTTONDOWN};
-  press.button.button = SDL_BUTTON_LEFT;
-  press.button.x = 30;
-  press.button.y = 10;
-  Tell(press);
+  Tell(Mouse(SDL_MOUSEBUTTONDOWN, 30, 10));
   ASSERT_EQ(Input().Touches().size(), 1u);
   EXPECT_EQ(Input().Touches()[0].position, Vector2(30, 90));
-  press.type = SDL_MOUSEBUTTONUP;
-  Tell(press);
+  Tell(Mouse(SDL_MOUSEBUTTONUP, 30, 10));
   EXPECT_TRUE(Input().Touches()[0].IsOver());
+}
+
+TEST_F(WindowEvents, AButtonThatIsHeldIsLetGoWithTheWindow) {
+  Tell(Mouse(SDL_MOUSEBUTTONDOWN, 30, 10));
+  TellWindow({SDL_WINDOWEVENT_FOCUS_LOST});
+  ASSERT_EQ(Input().Touches().size(), 1u);
+  EXPECT_EQ(Input().Touches()[0].phase, Touch::Phase::Canceled);
+  TellWindow({SDL_WINDOWEVENT_FOCUS_GAINED});
+  Tell(Mouse(SDL_MOUSEBUTTONUP, 30, 10));
+  EXPECT_TRUE(Input().Touches().empty());
+  Tell(Mouse(SDL_MOUSEBUTTONDOWN, 30, 10));
+  EXPECT_EQ(Input().Touches().size(), 1u) << "the next one counts";
+}
+
+TEST_F(WindowEvents, OnlyAMinimisedWindowIsAPause) {
+  struct Teller : Component {
+    void OnPause(bool pauses) override { told += pauses ? "pause " : "resume "; }
+    std::string told;
+  };
+  auto& teller = Object::Create("Teller").Add<Teller>();
+  Loop().RunFrame();
+  constexpr auto shown = SDL_WINDOWEVENT_SHOWN, hidden = SDL_WINDOWEVENT_HIDDEN,
+                 minimised = SDL_WINDOWEVENT_MINIMIZED, maximised = SDL_WINDOWEVENT_MAXIMIZED,
+                 restored = SDL_WINDOWEVENT_RESTORED, resized = SDL_WINDOWEVENT_SIZE_CHANGED,
+                 left = SDL_WINDOWEVENT_FOCUS_LOST, entered = SDL_WINDOWEVENT_FOCUS_GAINED;
+  struct Case {
+    const char* name;
+    std::initializer_list<SDL_WindowEventID> there, back;
+    const char *afterThere, *afterBack;
+  };
+  const Case cases[] = {
+      {"maximised", {maximised, resized}, {restored, resized}, "", ""},
+      {"minimised", {hidden, minimised, left}, {restored, shown, entered}, "pause ", "resume "},
+      {"minimised while it was maximised",
+       {maximised, resized, hidden, minimised, left},
+       {maximised, restored, shown, entered, restored, resized},
+       "pause ",
+       "resume "},
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(test.name);
+    TellWindow(test.there);
+    EXPECT_EQ(std::exchange(teller.told, ""), test.afterThere);
+    TellWindow(test.back);
+    EXPECT_EQ(std::exchange(teller.told, ""), test.afterBack);
+  }
 }
 
 TEST_F(WindowEvents, FingersAreNumberedAnew) {
@@ -92,9 +164,7 @@ TEST_F(WindowEvents, ATouchEndsARest) {
 }
 
 TEST_F(WindowEvents, SizeKeysAndTheEndAreHeard) {
-  SDL_Event key{.type = SDL_KEYDOWN};
-  key.key.keysym.sym = SDLK_AC_BACK;
-  Tell(key);
+  Tell(Key(SDL_KEYDOWN, SDLK_AC_BACK));
   EXPECT_TRUE(Input().WasKeyPressed("Escape"));
   SDL_Event resize{.type = SDL_WINDOWEVENT};
   resize.window.event = SDL_WINDOWEVENT_SIZE_CHANGED;
@@ -107,20 +177,31 @@ TEST_F(WindowEvents, SizeKeysAndTheEndAreHeard) {
   EXPECT_TRUE(Loop().IsQuitting());
 }
 
+// Tests type with Input().Type, which has to say the same.
+TEST_F(WindowEvents, ALettersKeyComesBeforeItsText) {
+  std::string told;
+  Input().EditKey.Add([&](const std::string& key) { told += "[" + key + "]"; });
+  Input().Typed.Add([&](const std::string& text) { told += text; });
+  for (const SDL_Event& event :
+       {Key(SDL_KEYDOWN, SDLK_a), Text("a"), Key(SDL_KEYUP, SDLK_a), Key(SDL_KEYDOWN, SDLK_SPACE), Text(" "),
+        Key(SDL_KEYUP, SDLK_SPACE), Text("城堡")})
+    Tell(event);
+  EXPECT_EQ(told, "[A]a[Space] 城堡");
+  const std::string keyboard = std::exchange(told, "");
+  Input().Type("a 城堡");
+  Loop().RunFrame();
+  EXPECT_EQ(told, keyboard);
+}
+
 TEST_F(WindowEvents, TextIsAskedForWhereSomeoneTakesIt) {
   std::string typed;
   Input().Typed.Add([&](const std::string& text) { typed += text; });
   EXPECT_FALSE(SDL_IsTextInputActive());
   Input().textPlace = Rect{10, 20, 100, 30};
-  SDL_Event text{.type = SDL_TEXTINPUT};
-  std::strcpy(text.text.text, "城");
-  Tell(text);
+  Tell(Text("城"));
   EXPECT_TRUE(SDL_IsTextInputActive());
   SDL_SetClipboardText("堡");
-  SDL_Event paste{.type = SDL_KEYDOWN};
-  paste.key.keysym.sym = SDLK_v;
-  paste.key.keysym.mod = KMOD_LCTRL;
-  Tell(paste);
+  Tell(Key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL));
   EXPECT_EQ(typed, "城堡");
   Input().textPlace.reset();
   window->Update();
