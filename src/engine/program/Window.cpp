@@ -37,7 +37,14 @@ void ShowIcon(SDL_Window* window) {
 }
 
 std::string KeyName(const SDL_KeyboardEvent& key) {
-  return key.keysym.sym == SDLK_AC_BACK ? "Escape" : SDL_GetKeyName(key.keysym.sym);
+  switch (key.keysym.sym) {
+    case SDLK_AC_BACK:
+      return "Escape";
+    case SDLK_KP_ENTER:
+      return "Return";
+    default:
+      return SDL_GetKeyName(key.keysym.sym);
+  }
 }
 
 }  // namespace

@@ -164,8 +164,10 @@ TEST_F(WindowEvents, ATouchEndsARest) {
 }
 
 TEST_F(WindowEvents, SizeKeysAndTheEndAreHeard) {
-  Tell(Key(SDL_KEYDOWN, SDLK_AC_BACK));
-  EXPECT_TRUE(Input().WasKeyPressed("Escape"));
+  for (auto [code, name] : {std::pair{SDLK_AC_BACK, "Escape"}, {SDLK_KP_ENTER, "Return"}}) {
+    Tell(Key(SDL_KEYDOWN, code));
+    EXPECT_TRUE(Input().WasKeyPressed(name));
+  }
   SDL_Event resize{.type = SDL_WINDOWEVENT};
   resize.window.event = SDL_WINDOWEVENT_SIZE_CHANGED;
   resize.window.data1 = 320;
