@@ -43,6 +43,10 @@ struct Device {
   int32_t screenWidth = 1920, screenHeight = 1080;
   Rect safeArea;  // what no notch or round corner hides; an empty one is the whole screen
   Rect SafeArea() const;
+  // The middle of a pixel that is counted from the left upper corner.
+  Vector2 PixelFromTop(float x, float y) const {
+    return {x + 0.5f, static_cast<float>(screenHeight) - y - 0.5f};
+  }
   Orientation orientation = Orientation::LandscapeLeft;
   int32_t allowedOrientations = 15;  // a bit for each
   bool fullScreen = false, neverSleeps = false, runsInBackground = false;

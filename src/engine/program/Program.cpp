@@ -149,8 +149,7 @@ bool OpenPreferences(const ProgramOptions& options, const FileLock& lock) {
 void Touch(const std::vector<ProgramOptions::Tap>& taps, int64_t frame) {
   constexpr int64_t held = 6;
   for (const ProgramOptions::Tap& tap : taps) {
-    if (tap.frame == frame)
-      Input().Press({tap.place.x, static_cast<float>(TheDevice().screenHeight) - tap.place.y});
+    if (tap.frame == frame) Input().Press(TheDevice().PixelFromTop(tap.place.x, tap.place.y));
     if (tap.frame + held == frame) Input().Release();
   }
 }

@@ -18,8 +18,6 @@ namespace Engine {
 
 namespace {
 
-Vector2 FromTop(float x, float y) { return {x, TheDevice().screenHeight - y}; }
-
 void Paste() {
   char* text = SDL_GetClipboardText();
   if (text) Input().TakeText(text);
@@ -85,9 +83,10 @@ void Window::ReadEvent(const SDL_Event& event) {
     case SDL_APP_DIDENTERFOREGROUND:
       return TellPause(false);
     case SDL_MOUSEMOTION:
-      return input.Move(FromTop(event.motion.x, event.motion.y));
+      return input.Move(TheDevice().PixelFromTop(event.motion.x, event.motion.y));
     case SDL_MOUSEBUTTONDOWN:
-      if (event.button.button == SDL_BUTTON_LEFT) input.Press(FromTop(event.button.x, event.button.y));
+      if (event.button.button == SDL_BUTTON_LEFT)
+        input.Press(TheDevice().PixelFromTop(event.button.x, event.button.y));
       return;
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT) input.Release();
@@ -148,7 +147,9 @@ void Window::ReadTouch(const SDL_Event& event) {
     *known = touch.fingerId;
   }
   int32_t finger = static_cast<int32_t>(known - fingers.begin());
-  Vector2 place = FromTop(touch.x * width, touch.y * height);
+  // From the first pixel, at 0, to the last one, at 1.
+  const auto right = static_cast<float>(width - 1), bottom = static_cast<float>(height - 1);
+  Vector2 place = TheDevice().PixelFromTop(touch.x * right, touch.y * bottom);
   if (event.type == SDL_FINGERDOWN) Input().Press(place, finger);
   if (event.type == SDL_FINGERMOTION) Input().Move(place, finger);
   if (event.type != SDL_FINGERUP) return;
@@ -162,8 +163,7 @@ void Window::FollowText() {
   textPlace = place;
   if (!place) return SDL_StopTextInput();
   auto whole = [](float length) { return static_cast<int>(std::lround(length)); };
-  SDL_Rect fromTop{whole(place->x), whole(FromTop(0, place->Top()).y), whole(place->width),
-                   whole(place->height)};
+  SDL_Rect fromTop{whole(place->x), height - whole(place->Top()), whole(place->width), whole(place->height)};
   SDL_SetTextInputRect(&fromTop);
   SDL_StartTextInput();
 }

@@ -79,9 +79,22 @@ class WindowEvents : public testing::Test {
 TEST_F(WindowEvents, TouchesCountFromTheLeftBottom) {
   Tell(Mouse(SDL_MOUSEBUTTONDOWN, 30, 10));
   ASSERT_EQ(Input().Touches().size(), 1u);
-  EXPECT_EQ(Input().Touches()[0].position, Vector2(30, 90));
+  EXPECT_EQ(Input().Touches()[0].position, Vector2(30.5f, 89.5f)) << "the middle of that pixel";
   Tell(Mouse(SDL_MOUSEBUTTONUP, 30, 10));
   EXPECT_TRUE(Input().Touches()[0].IsOver());
+}
+
+TEST_F(WindowEvents, TheOutermostPixelsBelongToTheScreen) {
+  auto isInside = [] { return Rect{0, 0, 200, 100}.Contains(Input().Touches().back().position); };
+  for (auto [x, y] : {std::pair{0, 0}, {199, 0}, {0, 99}, {199, 99}}) {
+    Tell(Mouse(SDL_MOUSEBUTTONDOWN, x, y));
+    EXPECT_TRUE(isInside()) << x << "," << y;
+    Tell(Mouse(SDL_MOUSEBUTTONUP, x, y));
+    const auto right = static_cast<float>(x > 0), bottom = static_cast<float>(y > 0);
+    Tell(Finger(SDL_FINGERDOWN, 7001, right, bottom));
+    EXPECT_TRUE(isInside()) << "a finger at " << right << "," << bottom;
+    Tell(Finger(SDL_FINGERUP, 7001, right, bottom));
+  }
 }
 
 TEST_F(WindowEvents, AButtonThatIsHeldIsLetGoWithTheWindow) {
@@ -135,7 +148,7 @@ TEST_F(WindowEvents, FingersAreNumberedAnew) {
   Tell(Finger(SDL_FINGERDOWN, 7002, 0.5f, 0.1f));
   ASSERT_EQ(Input().Touches().size(), 2u);
   EXPECT_EQ(Input().Touches()[1].finger, 1);
-  EXPECT_EQ(Input().Touches()[1].position, Vector2(100, 90));
+  EXPECT_EQ(Input().Touches()[1].position, Vector2(100, 89.6f));
   Tell(Finger(SDL_FINGERUP, 7001, 0.25f, 0.5f));
   Loop().RunFrame();
   Tell(Finger(SDL_FINGERDOWN, 7003, 0, 0));
