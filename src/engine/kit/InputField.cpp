@@ -143,7 +143,10 @@ void InputField::Insert(std::string_view typed) {
   std::string before = value;
   int32_t length = Utf16Length(value);
   for (size_t position = 0; position < typed.size();) {
-    char32_t letter = Validate(NextCodePoint(typed, position));
+    char32_t letter = NextCodePoint(typed, position);
+    // Lines that are pasted become one.
+    if (letter == U'\n' && !multiLine && position < typed.size()) letter = U' ';
+    letter = Validate(letter);
     if (letter == 0) continue;
     length += letter > 0xFFFF ? 2 : 1;
     if (characterLimit > 0 && length > characterLimit) break;

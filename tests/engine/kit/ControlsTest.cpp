@@ -285,12 +285,13 @@ TEST_F(InputFieldTest, LettersArePassedByWhoeverChecksThem) {
   } cases[] = {{InputField::Validation::Integer, "-1a2-3.4", "-1234"},
                {InputField::Validation::Float, "1.2.3", "1.23"},
                {InputField::Validation::Alphanumeric, "a b_中9", "ab9"},
-               {InputField::Validation::None, "a\tb\n中", "ab中"}};
+               {InputField::Validation::None, "a\tb\r\n中\n", "ab 中"}};
   for (auto& each : cases) {
     field.validation = each.validation;
     field.SetValue("");
     field.SetSelected(true);
-    Type(each.typed);
+    Input().TakeText(each.typed);  // pasted
+    Frame();
     EXPECT_EQ(field.Value(), each.value);
   }
   field.onValidate.Add(
