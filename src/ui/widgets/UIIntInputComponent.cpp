@@ -76,9 +76,12 @@ void UIIntInputComponent::OnSliderChange(Engine::ProgressBar& bar) {
   UpdateVaule(value, !numInput || !numInput->IsSelected(), range == 0);
 }
 
-// Tapping elsewhere ends typing as well as the return key does.
+// Tapping elsewhere ends typing as well as the return key does. There is no other look at the number then: it counts
+// as it stands.
 void UIIntInputComponent::OnInputSelect(Engine::Object&, bool selected) {
-  if (!selected) TakeTyped();
+  if (selected) return;
+  numInput->SetValue(numInput->Value().substr(0, mostDigits), false);
+  TakeTyped();
 }
 
 // What is no number counts as 0. Of one that is too long the last digit goes, for another look at it.

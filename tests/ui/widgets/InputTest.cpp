@@ -178,6 +178,10 @@ TEST_F(NumberPicker, TypedNumbersCountWhenTheyAreDone) {
   EXPECT_EQ(Told(), "") << "he may go on typing";
   Tap({-150, 0});
   EXPECT_EQ(picker.Value(), 9) << "the button counts on from what was typed";
+  Type("12345678");
+  Tap({0, 400});
+  EXPECT_EQ(picker.Value(), 10) << "what stands there is what he gets";
+  EXPECT_EQ(field.Value(), "10");
 }
 
 TEST_F(NumberPicker, BoundsMayLeaveNoChoice) {
