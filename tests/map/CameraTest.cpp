@@ -1,15 +1,18 @@
 #include "Code/Framework/scene/CameraUtil.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
+#include "engine/kit/Widget.h"
 #include "map/camera/GameCameraVision.h"
 #include "map/camera/InputManager.h"
 #include "map/camera/SceneCameraController.h"
 #include "map/grid/MapUtils.h"
 #include "tests/Screen.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace Code::Map {
 
 using namespace Engine;
+using HotFix_Project::HUDRoot;
 
 // The map's camera over an empty map, with the player's city in the middle of the view.
 class CameraTest : public TestScreen {
@@ -89,6 +92,28 @@ TEST_F(CameraTest, ComesNearerToWhatTheMouseIsOnWhenTheWheelTurnsForward) {
   EXPECT_NEAR(turn(-100), 1600, 0.5f);
   camera->SetInputState(false);
   EXPECT_NEAR(turn(1), 1600, 0.5f) << "the map takes no touches";
+}
+
+TEST_F(CameraTest, ZoomsOverWhatStandsOnTheMapAndNotOverMenus) {
+  vision->zommSpeed = -60;
+  vision->nearestByWheel = 350;
+  vision->farthestByWheel = 1600;
+  HUDRoot::Create(root.object);
+  MakeTouchable(Add<Widget>("Recruit", {}, *HUDRoot::Get().infoContainer));
+  auto zooms = [this] {
+    const float before = vision->visionDistanceXFov;
+    Input().Move({960, 540});
+    Frame(2);
+    EXPECT_TRUE(PickAt({960, 540}).isInterface);
+    Input().TurnWheel(1);
+    Frame(60);
+    return vision->visionDistanceXFov < before;
+  };
+  EXPECT_TRUE(zooms());
+  Widget& menu = Add<Widget>("Menu", {}, *HUDRoot::Get().go);
+  menu.SetDepth(1);
+  MakeTouchable(menu);
+  EXPECT_FALSE(zooms()) << "it may scroll";
 }
 
 TEST_F(CameraTest, ZoomsByItselfToWhereItIsTold) {

@@ -12,6 +12,7 @@
 #include "map/camera/GameCameraVision.h"
 #include "map/camera/InputManager.h"
 #include "map/grid/MapUtils.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace Code::Map {
 
@@ -32,6 +33,12 @@ constexpr float autoMoveStep = 0.15f;
 // The view makes up for this share of the wheel's way in a second, and for all of it when little is left.
 constexpr float wheelEase = 14, leastWheel = 0.01f;
 constexpr float usualKey = 500;  // of the view in which a notch of the wheel counts as it is
+
+// What stands on the map, as a castle's bar with its button, is no screen.
+bool IsOverScreen(Vector2 point) {
+  const Engine::Pick pick = Engine::PickAt(point);
+  return pick.isInterface && !pick.object->IsBelow(HotFix_Project::HUDRoot::Get().infoContainer.Get());
+}
 
 float InOutExpoEase(float time, float duration) {
   return time == duration ? 1 : static_cast<float>(1 - std::pow(2.0, -10.0 * time / duration));
@@ -267,7 +274,7 @@ void MapCameraController::UpdateZoom() {
   const Engine::InputState& input = Engine::Input();
   if (!InputManager::Instance().canInput)
     _wheelLeft = 0;
-  else if (input.Wheel() != 0 && !Engine::PickAt(input.PointerPosition()).isInterface)
+  else if (input.Wheel() != 0 && !IsOverScreen(input.PointerPosition()))
     _wheelLeft += input.Wheel();
   if (cameraVision && _wheelLeft != 0) FollowWheel(input.PointerPosition());
   AutoFovUpdate(Engine::Time().delta);
