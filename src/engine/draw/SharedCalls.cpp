@@ -18,6 +18,7 @@ class Cells {
  public:
   Cells(const DrawItem& item, const Matrix& toPicture) {
     const Mesh& mesh = *item.mesh;
+    if (mesh.vertices.empty()) return;
     const Matrix toClip = toPicture * item.toWorld;
     Vector2 low(1), high(-1);
     auto add = [&](Vector3 point) {

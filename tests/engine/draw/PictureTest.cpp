@@ -163,6 +163,11 @@ TEST_F(Picture, NeighboursThatLookAlikeAreOneCall) {
   for (int i = 0; i < 20; i++) AddQuad({i - 10, 0, 0}, 5, i % 2 ? red : green);
   At(0, 0);
   EXPECT_EQ(TheScreen().DrawCalls(), 1);
+  MeshRenderer& nothing = AddQuad({0, 0, 0}, 5, red);
+  nothing.shape = MeshRenderer::Shape::None;
+  nothing.mesh = &Mesh::Create();
+  At(0, 0);
+  EXPECT_EQ(TheScreen().DrawCalls(), 1);
   AddQuad({0, 0, -1}, 5, blue, "Add");
   At(0, 0);
   EXPECT_EQ(TheScreen().DrawCalls(), 2);
