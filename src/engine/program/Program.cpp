@@ -1,6 +1,7 @@
 #include "engine/program/Program.h"
 
 #include <SDL.h>
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <sys/time.h>
 #include <unistd.h>
@@ -180,6 +181,12 @@ void LimitFrame() {
   setitimer(ITIMER_PROF, &mostWork, nullptr);
 }
 
+// Without them, what is meant for the terminal would go into the first file or connection that takes their numbers.
+void OpenStandardStreams() {
+  for (int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO})
+    if (fcntl(stream, F_GETFD) < 0) open("/dev/null", O_RDWR);  // takes the lowest free number
+}
+
 void RunFrames(int64_t count, const std::vector<ProgramOptions::Tap>& taps) {
   std::optional<Window> window;
   if (TheScreen().HasWindow()) window.emplace();
@@ -238,13 +245,19 @@ void RestartProgram() {
 }
 bool IsRestartWanted() { return std::exchange(isRestartWanted, false) && !stopAsked; }
 
+void HearStop(void (*handler)(int signal)) {
+  std::signal(SIGINT, handler);
+  std::signal(SIGTERM, handler);
+  if (std::signal(SIGHUP, handler) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
+  OpenStandardStreams();
   KeepLargeThingsApart();
-  for (int signal : {SIGINT, SIGTERM, SIGHUP})
-    std::signal(signal, [](int) {
-      stopAsked = 1;
-      alarm(60);  // for the orderly end, on a disk that takes its time
-    });
+  HearStop([](int) {
+    stopAsked = 1;
+    alarm(60);  // for the orderly end, on a disk that takes its time
+  });
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   Device& device = TheDevice();
   device.ReadFacts();

@@ -43,4 +43,7 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
 void RestartProgram();
 bool IsRestartWanted();
 
+// The signals that end a program, but not those of a terminal that goes when nohup has started it.
+void HearStop(void (*handler)(int signal));
+
 }  // namespace Engine

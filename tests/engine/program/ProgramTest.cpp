@@ -1,4 +1,5 @@
 // Programs that start while another one runs, or after it was killed.
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -11,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/device/Preferences.h"
 #include "engine/program/Program.h"
+#include "engine/scene/Loop.h"
 #include "tests/engine/device/TemporaryFolder.h"
 
 using namespace Engine;
@@ -62,6 +64,26 @@ TEST_F(Programs, TheSecondOneSaysThatTheGameIsOpenAndTouchesNothing) {
   EXPECT_EQ(ExitCode(first), -1);
   EXPECT_EQ(ExitCode(Start("c", {.frames = 1})), 0);
   EXPECT_EQ(Found("c"), "a");
+}
+
+// As from a menu, or by nohup: nobody reads what it writes, and its terminal may go.
+TEST_F(Programs, OneWithoutATerminalGoesOnAndWritesIntoNothingElse) {
+  const pid_t program = fork();
+  if (program == 0) {
+    for (int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) close(stream);
+    std::signal(SIGHUP, SIG_IGN);
+    _exit(RunProgram({.headless = true, .frames = 1}, [&] {
+      for (const char* connection : {"one", "other"})
+        open((folder / connection).c_str(), O_CREAT | O_RDWR, 0600);
+      Tell("Your game is kept here.");
+      Loop().Add(Stage::UpdateList, [&] { ReplaceFile(folder / "frame", std::string("seen")); });
+      std::raise(SIGHUP);
+    }));
+  }
+  EXPECT_EQ(ExitCode(program), 0);
+  EXPECT_EQ(Found("one"), "");
+  EXPECT_EQ(Found("other"), "");
+  EXPECT_EQ(Found("frame"), "seen");
 }
 
 TEST_F(Programs, NobodyBeginsAnewBecauseAFileCannotBeRead) {

@@ -13,6 +13,7 @@
 #include "engine/base/Files.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"
+#include "engine/program/Program.h"
 #include "tools/standins/Accounts.h"
 #include "tools/standins/KeptWorld.h"
 #include "tools/standins/Platform.h"
@@ -137,7 +138,7 @@ int main(int count, char** arguments) {
     std::printf("On 127.0.0.1: game server %d, gateway %d, platform %d\n", gameServer.Port(), gateway.Port(),
                 platform.Port());
     std::fflush(stdout);
-    for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { ended = 1; });
+    Engine::HearStop([](int) { ended = 1; });
     while (!ended && IsRunning(options.endWith)) {
       script.PushWhatIsDue();
       std::this_thread::sleep_for(std::chrono::milliseconds(50));
