@@ -113,11 +113,25 @@ bool WritePicture(const std::string& path) {
   return false;
 }
 
+// A box is as wide as its longest line.
+std::string InLines(std::string text) {
+  constexpr size_t longest = 80;
+  for (size_t start = 0; text.size() - start > longest;) {
+    size_t end = text.rfind(' ', start + longest);
+    if (end == text.npos || end < start) end = text.find(' ', start);  // a long path
+    if (end == text.npos) break;
+    text[end] = '\n';
+    start = end + 1;
+  }
+  return text;
+}
+
 // Whoever started it by a click sees no terminal.
 void Complain(const ProgramOptions& options, const std::string& text) {
   Tell(text);
-  if (!options.headless)
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, TheDevice().productName.c_str(), text.c_str(), nullptr);
+  if (options.headless) return;
+  SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, TheDevice().productName.c_str(), InLines(text).c_str(),
+                           nullptr);
 }
 
 // Two programs would each write what the other one doesn't know. A page that is only looked at may stand
