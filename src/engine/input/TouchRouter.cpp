@@ -134,8 +134,11 @@ void TouchRouter::Move(Route& route, const Touch& touch) {
 void TouchRouter::End(Route& route, bool cancelled) {
   route.isOver = true;
   current = route;
-  const bool isTap = !route.isDrag && !cancelled && PickAt(route.position).object == route.pick.object;
-  if (isTap) lastTap = {route.pick.object, route.position, Time().unscaledNow, route.inSeries};
+  const bool hasStayed = !route.isDrag && !cancelled;
+  const bool isTap = hasStayed && PickAt(route.position).object == route.pick.object;
+  // What a series opens may come under the finger, which goes on.
+  if (isTap || (hasStayed && route.inSeries > 1))
+    lastTap = {route.pick.object, route.position, Time().unscaledNow, route.inSeries};
   Ref<Object> receiver = route.receiver;
   Tell(receiver, &TouchEvents::Press, false);
   if (route.isDrag) Tell(receiver, &TouchEvents::DragEnd);

@@ -149,6 +149,21 @@ TEST_F(TouchScene, OfTwoQuickTapsOnOnePlaceTheSecondMeansNothing) {
   }
 }
 
+TEST_F(TouchScene, ASeriesOfTapsGoesOnWhenWhatItOpensComesUnderTheFinger) {
+  Tap({30, 50});
+  Input().Press({30, 50});
+  Step();
+  button.SetActive(false);
+  house.SetLocalPosition({-7, 0, 0});
+  Input().Release();
+  Step();
+  Story();
+  for (int32_t tap = 3; tap < 6; tap++) {
+    Tap({30, 50});
+    EXPECT_EQ(Story(), "house.down house.up house.click ") << tap;
+  }
+}
+
 TEST_F(TouchScene, ASecondTapIsMeantElsewhereAndOnACounterAndAfterAWhile) {
   auto clicks = [&](Vector2 place) {
     Tap(place);
