@@ -10,6 +10,7 @@
 #include "engine/scene/Loop.h"
 #include "features/chat/ChatContentGrid.h"
 #include "features/mail/MailGameData.h"
+#include "schema/messages/chat.h"
 #include "schema/records.h"
 #include "tests/Content.h"
 

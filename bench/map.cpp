@@ -12,7 +12,6 @@
 #include "map/grid/MapGrid.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

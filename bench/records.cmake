@@ -1,20 +1,18 @@
 # The peer to measure against: protobuf's own classes for the same schema, in a package of their own.
 find_package(Protobuf REQUIRED)
 set(peer ${CMAKE_CURRENT_BINARY_DIR}/peer)
-foreach(name options records messages)
-  set(source ${PROJECT_SOURCE_DIR}/src/schema/${name}.proto)
-  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source})
-  file(READ ${source} text)
-  string(REPLACE "package Game.Protocols;" "package peer;" text "${text}")
-  file(CONFIGURE OUTPUT ${peer}/${name}.proto CONTENT "${text}" @ONLY)
-  list(APPEND peer_protos ${name}.proto)
-  list(APPEND peer_sources ${peer}/${name}.pb.cc)
-endforeach()
+set(schema ${PROJECT_SOURCE_DIR}/src/schema)
+file(MAKE_DIRECTORY ${peer}/messages)
+file(GLOB sections CONFIGURE_DEPENDS RELATIVE ${schema} ${schema}/messages/*.proto)
+set(peer_protos options.proto records.proto messages.proto ${sections})
+list(TRANSFORM peer_protos PREPEND ${schema}/ OUTPUT_VARIABLE protos)
+list(TRANSFORM peer_protos REPLACE "(.*)\\.proto" "${peer}/\\1.pb.cc" OUTPUT_VARIABLE peer_sources)
 add_custom_command(
   OUTPUT ${peer_sources}
+  COMMAND sh -c "for file; do sed 's/^package Game.Protocols;/package peer;/' ${schema}/$file >$file; done" sh ${peer_protos}
   COMMAND protobuf::protoc --cpp_out=${peer} -I${peer} ${peer_protos}
   WORKING_DIRECTORY ${peer}
-  DEPENDS ${PROJECT_SOURCE_DIR}/src/schema/records.proto ${PROJECT_SOURCE_DIR}/src/schema/messages.proto
+  DEPENDS ${protos}
   VERBATIM)
 add_library(peer STATIC EXCLUDE_FROM_ALL ${peer_sources})
 target_include_directories(peer SYSTEM PUBLIC ${peer})

@@ -11,7 +11,10 @@
 
 #include "messages.pb.h"
 #include "schema/Codec.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/items.h"
+#include "schema/messages/map.h"
+#include "schema/messages/session.h"
 
 namespace {
 

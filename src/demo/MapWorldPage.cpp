@@ -28,7 +28,7 @@
 #include "map/overview/MapOverview.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 #include "schema/records.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -2,7 +2,7 @@
 // `T::schema`. All that walks records (the wire codec, JSON, the diff merge, the table reader, debug text) is
 // one function over descriptions and knows no class.
 //
-// Classes and descriptions are generated: what messages.proto declares is in "schema/messages.h".
+// Classes and descriptions are generated: what messages/chat.proto declares is in "schema/messages/chat.h".
 #pragma once
 
 #include <cstdint>

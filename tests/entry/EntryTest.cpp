@@ -11,7 +11,7 @@
 #include "model/PlayerGameInfo.h"
 #include "net/ServerConfig.h"
 #include "offline/save/SimulationDataCenter.h"
-#include "schema/messages.h"
+#include "schema/messages/session.h"
 #include "schema/records.h"
 #include "tests/entry/MapClient.h"
 #include "tools/standins/GameServer.h"

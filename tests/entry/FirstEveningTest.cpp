@@ -21,7 +21,6 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
 #include "schema/records.h"
 #include "tests/entry/PictureBook.h"
 #include "tests/entry/ServerWorldClient.h"

@@ -4,7 +4,7 @@
 #include "features/armies/ArmyManager.h"
 #include "features/armies/PanelID.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/armies.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -8,6 +8,7 @@
 #include "features/world/MapBattles.h"
 #include "map/draw/ActorAnimController.h"
 #include "map/grid/MapUtils.h"
+#include "schema/messages/battle.h"
 #include "tests/features/ServerMap.h"
 
 namespace HotFix_Project {

@@ -15,7 +15,6 @@
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
 #include "tests/features/Screen.h"
 #include "ui/panel/PanelID.h"
 #include "ui/widgets/UIUtils.h"

@@ -15,7 +15,6 @@
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
 #include "tests/config/Rows.h"
 
 namespace Game::Meta {

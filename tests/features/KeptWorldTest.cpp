@@ -2,7 +2,17 @@
 #include "tools/standins/KeptWorld.h"
 
 #include "Code/Framework/core/NetManager.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
+#include "schema/messages/armies.h"
+#include "schema/messages/chat.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/heroes.h"
+#include "schema/messages/items.h"
+#include "schema/messages/mail.h"
+#include "schema/messages/map.h"
+#include "schema/messages/player.h"
+#include "schema/messages/session.h"
+#include "schema/messages/soldiers.h"
 #include "tests/engine/device/TemporaryFolder.h"
 #include "tests/features/Screen.h"
 

@@ -13,6 +13,7 @@
 #include "offline/guide/NewAccountModeUtils.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
+#include "schema/messages/chat.h"
 #include "services/ads/AppLovinAds.h"
 #include "services/ads/HouseVideos.h"
 #include "tests/Content.h"

@@ -11,7 +11,7 @@
 #include "features/profile/LordInfoGameData.h"
 #include "features/profile/PanelID.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/player.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"

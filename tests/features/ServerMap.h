@@ -8,7 +8,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 #include "schema/records.h"
 #include "tests/features/Screen.h"
 

@@ -13,6 +13,8 @@
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
+#include "schema/messages/armies.h"
+#include "schema/messages/lands.h"
 #include "tests/features/ServerMap.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"

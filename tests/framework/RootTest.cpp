@@ -20,7 +20,9 @@
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "net/gameserver/NetworkManager.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/player.h"
+#include "schema/messages/session.h"
 #include "tools/standins/GameServer.h"
 
 namespace Frame {

@@ -4,6 +4,7 @@
 #include "engine/base/Text.h"
 #include "engine/scene/Timer.h"
 #include "schema/IMessage.h"
+#include "schema/messages/map.h"
 #include "tests/config/Rows.h"
 #include "tests/map/Scene.h"
 

@@ -13,6 +13,7 @@
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneEventsController.h"
+#include "schema/messages/map.h"
 #include "tests/map/ShownScene.h"
 
 namespace HotFix_Project {

@@ -13,7 +13,6 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "schema/messages.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

@@ -6,7 +6,8 @@
 #include "net/gameserver/NetworkManager.h"
 #include "net/gateway/NetConnector.h"
 #include "net/gateway/NetMsgMgr.h"
-#include "schema/messages.h"
+#include "schema/messages/debug.h"
+#include "schema/records.h"
 #include "tests/net/Links.h"
 
 using HotFix_Project::NetManager;

@@ -8,7 +8,8 @@
 #include "engine/base/Text.h"
 #include "schema/Codec.h"
 #include "schema/cspb.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/session.h"
 
 namespace {
 

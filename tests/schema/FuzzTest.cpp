@@ -7,7 +7,7 @@
 #include "schema/Codec.h"
 #include "schema/RecordJson.h"
 #include "schema/cspb.h"
-#include "schema/messages.h"
+#include "schema/messages/session.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   static const Schema::Description* const classes[] = {

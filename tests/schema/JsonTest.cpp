@@ -2,7 +2,7 @@
 
 #include "schema/RecordJson.h"
 #include "schema/cspb.h"
-#include "schema/messages.h"
+#include "schema/messages/session.h"
 
 using Engine::Json;
 

@@ -14,7 +14,10 @@
 #include "schema/Files.h"
 #include "schema/Visit.h"
 #include "schema/cspb.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
+#include "schema/messages/chat.h"
+#include "schema/messages/items.h"
+#include "schema/messages/session.h"
 #include "schema/tables.h"
 
 using namespace Game::Protocols;

@@ -6,7 +6,7 @@
 #include "net/MsgParsers.h"
 #include "net/ServerConfig.h"
 #include "schema/CodedOutputStream.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
 
 namespace StandIns {
 

@@ -4,7 +4,8 @@
 
 #include "schema/Files.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
+#include "schema/messages/mail.h"
+#include "schema/messages/map.h"
 #include "tools/standins/Script.h"
 #include "tools/standins/Words.h"
 

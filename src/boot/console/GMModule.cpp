@@ -9,7 +9,7 @@
 #include "engine/kit/InputField.h"
 #include "map/flow/MapDebugUtils.h"
 #include "offline/save/SaveUtils.h"
-#include "schema/messages.h"
+#include "schema/messages/debug.h"
 #include "ui/lists/BaseItemDataWindow.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

@@ -10,7 +10,7 @@
 #include "features/alliance/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "schema/records.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

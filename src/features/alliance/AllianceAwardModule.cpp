@@ -11,7 +11,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/rewards/RewardRows.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

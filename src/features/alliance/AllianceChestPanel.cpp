@@ -12,7 +12,7 @@
 #include "features/alliance/PanelID.h"
 #include "features/rewards/RewardRows.h"
 #include "model/PlayerGameInfo.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"

@@ -3,7 +3,7 @@
 #include "Code/Framework/texts/Localization.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 

@@ -10,6 +10,8 @@
 #include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PanelID.h"
 #include "features/chat/TalkPanel.h"
+#include "schema/messages/alliance.h"
+#include "schema/messages/envelopes.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

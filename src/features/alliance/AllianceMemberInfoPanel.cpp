@@ -7,7 +7,7 @@
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/PanelID.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"

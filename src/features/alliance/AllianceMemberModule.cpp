@@ -11,7 +11,7 @@
 #include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PanelID.h"
 #include "model/PlayerGameInfo.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "schema/records.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/UIBaseListComponent.h"

@@ -2,7 +2,7 @@
 // treasure chests.
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "ui/panel/BaseUIProcessor.h"
 
 namespace HotFix_Project {

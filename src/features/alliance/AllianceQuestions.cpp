@@ -6,7 +6,7 @@
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceModules.h"
 #include "features/alliance/PanelID.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

@@ -7,7 +7,7 @@
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/AllianceUtils.h"
 #include "features/alliance/PanelID.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

@@ -9,7 +9,7 @@
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 
 namespace HotFix_Project {
 

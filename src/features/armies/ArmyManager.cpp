@@ -8,7 +8,7 @@
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/armies.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"

@@ -1,6 +1,6 @@
 #include "features/armies/ArmyRecords.h"
 
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 
 namespace HotFix_Project {
 

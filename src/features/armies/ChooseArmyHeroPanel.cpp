@@ -15,7 +15,7 @@
 #include "features/heroes/HeroCells.h"
 #include "features/officials/OfficialGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/armies.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -16,7 +16,7 @@
 #include "features/world/InfoRows.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/city.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/dialogs/NoticeGameData.h"

@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Fields.h"
+#include "schema/messages/chat.h"
 
 namespace HotFix_Project {
 

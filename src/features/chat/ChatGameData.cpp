@@ -6,7 +6,7 @@
 #include "Code/Framework/texts/TimeUtils.h"
 #include "config/TextTables.h"
 #include "model/StateValue.h"
-#include "schema/messages.h"
+#include "schema/messages/chat.h"
 
 namespace HotFix_Project {
 

@@ -15,7 +15,8 @@
 #include "engine/kit/InputField.h"
 #include "features/chat/ChatContentGrid.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/chat.h"
+#include "schema/messages/envelopes.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIPanel.h"
 

@@ -9,7 +9,7 @@
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "model/StateValue.h"
-#include "schema/messages.h"
+#include "schema/messages/player.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

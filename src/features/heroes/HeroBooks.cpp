@@ -14,7 +14,7 @@
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/heroes.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

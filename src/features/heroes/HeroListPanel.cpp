@@ -13,7 +13,7 @@
 #include "features/heroes/PanelID.h"
 #include "features/officials/OfficialViewUtils.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/heroes.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

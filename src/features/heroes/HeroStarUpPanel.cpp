@@ -13,7 +13,7 @@
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/heroes.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"

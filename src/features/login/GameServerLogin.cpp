@@ -16,7 +16,8 @@
 #include "model/EmptyPlayer.h"
 #include "model/PlayerGameInfo.h"
 #include "net/gameserver/NetworkManager.h"
-#include "schema/messages.h"
+#include "schema/messages/chat.h"
+#include "schema/messages/session.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

@@ -11,6 +11,10 @@
 #include "features/mail/PanelID.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
+#include "schema/messages/alliance.h"
+#include "schema/messages/battle.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/mail.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {

@@ -5,6 +5,7 @@
 #include "features/mail/MailScreens.h"
 #include "features/mail/PanelID.h"
 #include "map/camera/CameraUtils.h"
+#include "schema/messages/mail.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

@@ -4,6 +4,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "features/mail/MailScreens.h"
 #include "features/mail/PanelID.h"
+#include "schema/messages/mail.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/PanelID.h"

@@ -8,7 +8,6 @@
 #include "Code/Framework/texts/Localization.h"
 #include "features/mail/MailGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

@@ -13,7 +13,7 @@
 #include "map/flow/MapLeader.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "schema/messages.h"
+#include "schema/messages/lands.h"
 #include "schema/records.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

@@ -13,7 +13,7 @@
 #include "features/officials/OfficialViewUtils.h"
 #include "features/officials/PanelID.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/city.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"

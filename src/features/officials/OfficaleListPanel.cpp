@@ -23,7 +23,7 @@
 #include "features/resources/PropertyGameData.h"
 #include "model/GameData.h"
 #include "model/StateValue.h"
-#include "schema/messages.h"
+#include "schema/messages/city.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -15,7 +15,6 @@
 #include "features/officials/OfficialViewUtils.h"
 #include "features/officials/PanelID.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"

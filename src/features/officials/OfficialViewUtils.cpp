@@ -15,7 +15,7 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/officials/PanelID.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/city.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/panel/PanelID.h"
 

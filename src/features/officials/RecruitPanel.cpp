@@ -18,7 +18,7 @@
 #include "features/officials/RecruitResultEffect.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/city.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"

@@ -15,7 +15,7 @@
 #include "features/officials/PanelID.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/soldiers.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"

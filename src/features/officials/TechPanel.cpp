@@ -9,7 +9,6 @@
 #include "features/officials/PanelID.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"

@@ -12,7 +12,7 @@
 #include "features/profile/PanelID.h"
 #include "features/profile/ProfileModules.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/player.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"

@@ -18,7 +18,7 @@
 #include "map/flow/MapLeader.h"
 #include "model/GameData.h"
 #include "net/ServerConfig.h"
-#include "schema/messages.h"
+#include "schema/messages/player.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"

@@ -19,7 +19,7 @@
 #include "features/resources/CurrencyUtils.h"
 #include "features/rewards/RewardUtils.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/battle.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/dialogs/TipsBubble.h"

@@ -17,7 +17,8 @@
 #include "map/draw/MapSceneEventsController.h"
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/battle.h"
+#include "schema/messages/map.h"
 #include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {

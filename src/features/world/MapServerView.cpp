@@ -31,7 +31,10 @@
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/Visit.h"
-#include "schema/messages.h"
+#include "schema/messages/battle.h"
+#include "schema/messages/lands.h"
+#include "schema/messages/map.h"
+#include "schema/messages/session.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

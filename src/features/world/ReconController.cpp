@@ -13,7 +13,7 @@
 #include "features/world/ReconUtils.h"
 #include "map/camera/CameraUtils.h"
 #include "map/grid/MapUtils.h"
-#include "schema/messages.h"
+#include "schema/messages/battle.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/panel/PanelID.h"

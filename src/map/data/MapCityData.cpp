@@ -9,7 +9,7 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 #include "schema/records.h"
 
 namespace HotFix_Project {

@@ -5,7 +5,7 @@
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/scene/Timer.h"
 #include "map/grid/MapUtils.h"
-#include "schema/messages.h"
+#include "schema/messages/battle.h"
 
 namespace HotFix_Project {
 

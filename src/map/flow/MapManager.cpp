@@ -17,7 +17,7 @@
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/session.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 

@@ -19,7 +19,7 @@
 #include "map/overview/MapOverview.h"
 #include "model/DiffEventHandler.h"
 #include "model/GameData.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 #include "schema/records.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"

@@ -4,7 +4,7 @@
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/grid/MapUtils.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 
 namespace HotFix_Project {
 

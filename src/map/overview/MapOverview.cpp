@@ -15,7 +15,7 @@
 #include "map/overview/MapBigGroundController.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 #include "schema/records.h"
 #include "ui/widgets/UIFollowTarget.h"
 

@@ -221,14 +221,14 @@ string DeclarePositions(const FileDescriptor* file) {
 }
 
 string DeclareIds(const FileDescriptor* file) {
-  string text = "\nnamespace MsgIds {\n\n";
+  string text;
   for (int i = 0; i < file->message_type_count(); ++i) {
     const Descriptor* message = file->message_type(i);
     if (int64_t id = NumberOf(message, Option::Id)) {
       text += "inline constexpr int32_t " + message->name() + " = " + std::to_string(id) + ";\n";
     }
   }
-  return text + "\n}  // namespace MsgIds\n";
+  return text == "" ? "" : "\nnamespace MsgIds {\n\n" + text + "\n}  // namespace MsgIds\n";
 }
 
 // All enumerations of the file, those inside of messages too.
@@ -266,7 +266,7 @@ string Header(const FileDescriptor* file, const string& name) {
                 : "\n" + Declare(message, "");
   }
   if (name == "records") text += DeclarePositions(file);
-  if (name == "messages") text += DeclareIds(file);
+  text += DeclareIds(file);
   text += "\n}  // namespace " + NamespaceOf(file) + "\n\n";
   ForEachEnum(file, [&](const EnumDescriptor* type) {
     text += "template <>\nconst Schema::Enumeration Schema::Members<" + NameOf(type) + ">::enumeration;\n";
@@ -462,6 +462,18 @@ string DefineSections(const FileDescriptor* file, const string& name) {
          "};\nconstinit const File Schema::Files::" + name + "{" + name + "_sections};\n";
 }
 
+// The messages of all files that this one imports.
+string DefineMessages(const FileDescriptor* file) {
+  string text = "constinit const Description* const messages_all[] = {\n";
+  for (int i = 0; i < file->dependency_count(); ++i) {
+    for (int k = 0; k < file->dependency(i)->message_type_count(); ++k) {
+      text += "    &" + NameOf(file->dependency(i)->message_type(k)) + "::schema,\n";
+    }
+  }
+  return text + "};\nconstinit const Section messages_sections[] = {{\"messages\", messages_all, {}}};\n" +
+         "constinit const File Schema::Files::messages{messages_sections};\n";
+}
+
 // The tables of all files that this one imports, in the order of loading.
 string DefineTables(const FileDescriptor* file) {
   std::multimap<int64_t, string> rows;
@@ -489,7 +501,9 @@ string Source(const FileDescriptor* file, const string& name) {
   text += "}  // namespace Schema\n\nusing namespace Schema;\n\n";
   for (int i = 0; i < file->message_type_count(); ++i) text += Define(file->message_type(i));
   if (name == "tables") return text + DefineTables(file);
-  return IsTables(file) ? text : text + DefineSections(file, name);
+  if (name == "messages") return text + DefineMessages(file);
+  bool isPart = name.find('/') != string::npos;  // of one of these two
+  return isPart ? text : text + DefineSections(file, name);
 }
 
 class Generator : public compiler::CodeGenerator {

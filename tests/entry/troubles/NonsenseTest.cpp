@@ -4,7 +4,7 @@
 
 #include "schema/Files.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "tests/entry/Wanderer.h"
 #include "tools/standins/Script.h"

@@ -4,7 +4,7 @@
 #include "config/ItemTables.h"
 #include "features/login/PanelID.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
 #include "schema/records.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "tests/entry/Wanderer.h"

@@ -14,7 +14,9 @@
 #include "features/alliance/AllianceUtils.h"
 #include "features/armies/SoldierGameData.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
+#include "schema/messages/alliance.h"
+#include "schema/messages/lands.h"
+#include "schema/messages/map.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

@@ -11,7 +11,10 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
+#include "schema/messages/armies.h"
+#include "schema/messages/battle.h"
+#include "schema/messages/lands.h"
+#include "schema/messages/map.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

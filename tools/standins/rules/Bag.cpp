@@ -3,7 +3,7 @@
 #include "config/ShopTables.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
-#include "schema/messages.h"
+#include "schema/messages/items.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

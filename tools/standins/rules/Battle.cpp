@@ -12,7 +12,8 @@
 #include "features/heroes/HeroGameData.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
-#include "schema/messages.h"
+#include "schema/messages/battle.h"
+#include "schema/messages/map.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

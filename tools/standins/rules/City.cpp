@@ -1,5 +1,6 @@
+#include "schema/messages/city.h"
 #include "config/CityTables.h"
-#include "schema/messages.h"
+#include "schema/messages/map.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

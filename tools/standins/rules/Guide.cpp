@@ -1,4 +1,4 @@
-#include "schema/messages.h"
+#include "schema/messages/player.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

@@ -8,7 +8,7 @@
 #include "config/ItemTables.h"
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
-#include "schema/messages.h"
+#include "schema/messages/heroes.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

@@ -5,7 +5,8 @@
 
 #include "engine/base/Clock.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
+#include "schema/messages/chat.h"
+#include "schema/messages/map.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

@@ -9,7 +9,8 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "map/grid/Country.h"
-#include "schema/messages.h"
+#include "schema/messages/battle.h"
+#include "schema/messages/map.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

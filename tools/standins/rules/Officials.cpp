@@ -10,7 +10,9 @@
 #include "config/SoldierWork.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
-#include "schema/messages.h"
+#include "schema/messages/city.h"
+#include "schema/messages/lands.h"
+#include "schema/messages/soldiers.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

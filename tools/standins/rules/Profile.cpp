@@ -1,5 +1,6 @@
 // What a player changes of his own card. His castles show it, too.
-#include "schema/messages.h"
+#include "schema/messages/map.h"
+#include "schema/messages/player.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

@@ -1,6 +1,10 @@
 // Login, the way into the map, and the time.
+#include "schema/messages/session.h"
 #include "engine/base/Clock.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/lands.h"
+#include "schema/messages/mail.h"
+#include "schema/messages/map.h"
 #include "tools/standins/World.h"
 
 namespace StandIns {

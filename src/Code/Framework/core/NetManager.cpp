@@ -18,7 +18,7 @@
 #include "net/gameserver/NetworkManager.h"
 #include "schema/CodedOutputStream.h"
 #include "schema/RecordJson.h"
-#include "schema/messages.h"
+#include "schema/messages/envelopes.h"
 
 bool Game::Net::Msg::BizMsg::IsRefusal() const { return Type == Game::Protocols::BizReqError::schema.id; }
 
