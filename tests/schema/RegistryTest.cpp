@@ -36,18 +36,17 @@ TEST_F(Registry, GameMessagesHaveTheirIds) {
   EXPECT_TRUE(log.Contains("[MsgDef.GetMsgId]msgType Game.Protocols.ChatContent has not been register"));
   EXPECT_THROW(MsgIds::Init(), std::logic_error);
 
-  int ids = 0;
-  for (int32_t id = 1; id < 10'000; ++id) {
-    IMessage message = MsgParsers::ParseMsg(id, {});
-    if (!message) continue;
-    ++ids;
-    EXPECT_EQ(MsgIds::GetMsgId(*message.Description()), id);
-    if (!message.Description()->name.starts_with("Cg")) continue;
-    IMessage reply = MsgParsers::ParseMsg(id + 1, {});
-    ASSERT_TRUE(reply) << message.Description()->name;
-    EXPECT_TRUE(reply.Description()->name.starts_with("Gc"));
+  for (const Schema::Section& section : Schema::Files::messages.sections) {
+    for (const Schema::Description* message : section.records) {
+      if (!message->id) continue;
+      EXPECT_EQ(MsgIds::GetMsgId(*message), message->id);
+      EXPECT_EQ(MsgParsers::ParseMsg(message->id, {}).Description(), message) << message->name;
+      if (!message->name.starts_with("Cg")) continue;
+      IMessage reply = MsgParsers::ParseMsg(message->id + 1, {});
+      ASSERT_TRUE(reply) << message->name;
+      EXPECT_TRUE(reply.Description()->name.starts_with("Gc"));
+    }
   }
-  EXPECT_EQ(ids, 200);
 }
 
 TEST_F(Registry, MessagesComeOutOfTheirIdAndBytes) {

@@ -462,12 +462,20 @@ string DefineSections(const FileDescriptor* file, const string& name) {
          "};\nconstinit const File Schema::Files::" + name + "{" + name + "_sections};\n";
 }
 
-// The messages of all files that this one imports.
+// The messages of all files that this one imports. A message whose id another one has would never arrive.
 string DefineMessages(const FileDescriptor* file) {
+  std::map<int64_t, string> owners;
   string text = "constinit const Description* const messages_all[] = {\n";
   for (int i = 0; i < file->dependency_count(); ++i) {
     for (int k = 0; k < file->dependency(i)->message_type_count(); ++k) {
-      text += "    &" + NameOf(file->dependency(i)->message_type(k)) + "::schema,\n";
+      const Descriptor* message = file->dependency(i)->message_type(k);
+      int64_t id = NumberOf(message, Option::Id);
+      if (auto [owner, isFree] = owners.emplace(id, message->name()); id && !isFree) {
+        fprintf(stderr, "%s has the id %d, which is that of %s\n", message->name().c_str(),
+                static_cast<int>(id), owner->second.c_str());
+        exit(1);
+      }
+      text += "    &" + NameOf(message) + "::schema,\n";
     }
   }
   return text + "};\nconstinit const Section messages_sections[] = {{\"messages\", messages_all, {}}};\n" +
