@@ -10,6 +10,9 @@
 #include <mutex>
 #include <utility>
 
+#include "engine/base/Background.h"
+#include "engine/base/Clock.h"
+
 namespace Engine {
 
 namespace {
@@ -76,6 +79,41 @@ void DropBlocksAhead() {
     dropped = std::exchange(ahead, {});
   }
   for (const Block& block : dropped) std::free(block.start);
+}
+
+bool AwaitedBlocks::AreThere(const Referable& thing, const std::vector<size_t>& sizes) {
+  Blocks& blocks = awaited[thing.InstanceId()];
+  blocks.wantedAt = Time().unscaledNow;
+  if (!blocks.found.valid()) {
+    blocks.thing = &thing;
+    blocks.sizes = sizes;
+    blocks.found = InBackground([sizes] { std::ranges::for_each(sizes, TakeBlockAhead); });
+  }
+  return blocks.found.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void AwaitedBlocks::DropThoseOfGone() {
+  std::erase_if(awaited, [](const auto& entry) {
+    if (entry.second.thing) return false;
+    entry.second.Drop();
+    return true;
+  });
+}
+
+void AwaitedBlocks::DropForgotten(double patience) {
+  std::erase_if(awaited, [&](const auto& entry) {
+    if (entry.second.wantedAt + patience >= Time().unscaledNow) return false;
+    entry.second.Drop();
+    return true;
+  });
+  if (awaited.empty()) RunInBackground(DropBlocksAhead);
+}
+
+void AwaitedBlocks::Blocks::Drop() const {
+  RunInBackground([sizes = sizes, found = found] {
+    found.wait();
+    std::ranges::for_each(sizes, DropBlockAhead);
+  });
 }
 
 }  // namespace Engine

@@ -7,8 +7,6 @@
 #include <algorithm>
 #include <cstring>
 
-#include "engine/base/Background.h"
-#include "engine/base/BlocksAhead.h"
 #include "engine/base/Clock.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/ReadyPixels.h"
@@ -32,10 +30,6 @@ constexpr int64_t mostPixels = 2'000'000;
 
 int64_t PixelsOf(const Texture& texture) { return int64_t{texture.width} * texture.height; }
 
-bool IsReady(const std::shared_future<void>& work) {
-  return work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
-
 }  // namespace
 
 void ChipMemory::TextureOnChip::Delete() const {
@@ -53,13 +47,6 @@ void ChipMemory::TextureOnChip::DeleteSampledFrame() const {
 void ChipMemory::MeshOnChip::Delete() const {
   glDeleteBuffers(1, &vertices);
   glDeleteBuffers(1, &triangles);
-}
-
-void ChipMemory::Room::GiveBack() const {
-  RunInBackground([blocks = blocks, found = found] {
-    found.wait();
-    for (size_t size : blocks) DropBlockAhead(size);
-  });
 }
 
 bool ChipMemory::HasExtension(std::string_view name) {
@@ -96,11 +83,7 @@ void ChipMemory::DropWhatIsGone() {
     entry.second.Delete();
     return true;
   });
-  std::erase_if(rooms, [](const auto& entry) {
-    if (entry.second.texture) return false;
-    entry.second.GiveBack();
-    return true;
-  });
+  blocks.DropThoseOfGone();
 }
 
 bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
@@ -136,23 +119,17 @@ bool ChipMemory::Fetch(const std::vector<DrawItem>& items) {
 bool ChipMemory::HasRoomFor(const Texture& texture, bool hasDepth) {
   constexpr int64_t few = 100'000;  // found as fast as another thread is asked
   if (!isProcessor || PixelsOf(texture) < few || textures.contains(texture.InstanceId())) return true;
-  Room& room = rooms[texture.InstanceId()];
-  room.wantedAt = Time().unscaledNow;
-  if (!room.found.valid()) {
-    // As the driver rounds each side up.
-    auto size = [](int32_t width, int32_t height) {
-      return (std::max(width, 1) + size_t{15}) / 16 * 16 * ((std::max(height, 1) + size_t{3}) / 4 * 4);
-    };
-    size_t pixels = size(texture.width, texture.height), smaller = 0;
-    if (texture.IsStored() && texture.mipmaps)
-      for (int32_t width = texture.width, height = texture.height; width > 1 || height > 1;)
-        smaller += size(width /= 2, height /= 2);
-    room.texture = &texture;
-    room.blocks = {4 * (pixels + smaller)};
-    if (hasDepth && !texture.IsStored()) room.blocks.push_back(2 * pixels);
-    room.found = InBackground([blocks = room.blocks] { std::ranges::for_each(blocks, TakeBlockAhead); });
-  }
-  return IsReady(room.found);
+  // As the driver rounds each side up.
+  auto size = [](int32_t width, int32_t height) {
+    return (std::max(width, 1) + size_t{15}) / 16 * 16 * ((std::max(height, 1) + size_t{3}) / 4 * 4);
+  };
+  size_t pixels = size(texture.width, texture.height), smaller = 0;
+  if (texture.IsStored() && texture.mipmaps)
+    for (int32_t width = texture.width, height = texture.height; width > 1 || height > 1;)
+      smaller += size(width /= 2, height /= 2);
+  std::vector<size_t> sizes{4 * (pixels + smaller)};
+  if (hasDepth && !texture.IsStored()) sizes.push_back(2 * pixels);
+  return blocks.AreThere(texture, sizes);
 }
 
 void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
@@ -160,12 +137,7 @@ void ChipMemory::LetGoOfUnseen(const std::vector<DrawItem>& items) {
   if (now < nextLook) return;
   nextLook = now + lookEvery;
   if (now > compiledAt + compilerPatience) glReleaseShaderCompiler();
-  std::erase_if(rooms, [&](const auto& entry) {
-    if (entry.second.wantedAt + lookEvery >= now) return false;
-    entry.second.GiveBack();
-    return true;
-  });
-  if (rooms.empty()) RunInBackground(DropBlocksAhead);
+  blocks.DropForgotten(lookEvery);
   ForEachShown(items, [](const Texture&) {});
   MakeRoom();
 }
@@ -241,7 +213,7 @@ ChipMemory::TextureOnChip& ChipMemory::Bring(const Texture& texture) {
   const bool isNew = !onChip.name;
   if (isNew) {
     onChip.texture = &texture;
-    rooms.erase(texture.InstanceId());
+    blocks.HandOver(texture);
   }
   if (texture.IsStored()) {
     if (isNew) Upload(onChip, texture.ReadStored());

@@ -2,11 +2,11 @@
 // leave after they are destroyed. Pictures also leave when nobody sees them and others need their room.
 #pragma once
 
-#include <future>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/BlocksAhead.h"
 #include "engine/draw/Mesh.h"
 #include "engine/draw/Texture.h"
 
@@ -77,16 +77,8 @@ class ChipMemory {
 
   std::unordered_map<int64_t, TextureOnChip> textures;
   std::unordered_map<int64_t, MeshOnChip> meshes;
-  // Of textures on their way, where there is no chip.
-  struct Room {
-    Ref<Texture> texture;
-    std::vector<size_t> blocks;  // of bytes
-    std::shared_future<void> found;
-    double wantedAt = 0;
-    void GiveBack() const;
-  };
-  std::unordered_map<int64_t, Room> rooms;
-  double nextLook = 0;  // for what is not seen any more
+  AwaitedBlocks blocks;  // of textures on their way, where there is no chip
+  double nextLook = 0;   // for what is not seen any more
   int32_t samples = 1, mostSamples = 1;
   bool isRecent = false;  // knows what came after OpenGL ES 2
   bool isProcessor = false;
