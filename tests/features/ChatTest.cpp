@@ -208,8 +208,9 @@ TEST_F(Chat, TwoPlayersOfOneWorldHearEachOther) {
     NetManager::Instance().Connect("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([] { return Game::Net::NetworkManager::Instance().IsConnected(); }));
     const CgLogin login{.uid = account, .language = language};
-    NetManager::Instance().Send(login);
-    ASSERT_TRUE(Until([&] { return !NetManager::Instance().IsWaiting(login); }));
+    bool hasAnswered = false;
+    NetManager::Instance().SendOrTell(login, [&](const auto&) { hasAnswered = true; });
+    ASSERT_TRUE(Until([&] { return hasAnswered; }));
     NetManager::Instance().Send(CgEnterMap{});
     ASSERT_TRUE(Until([&] { return PlayerGameInfo::Instance().PlayerData()->id == player; }));
     ASSERT_TRUE(Until([&] { return !data.GetChatInfo(ChatRoomType::WORLD).empty(); }));

@@ -57,15 +57,6 @@ class OfficialsHall : public FeatureScreen {
     });
   }
 
-  // A part of a screen by the name that its template gives it.
-  static Engine::Object& Named(int32_t panelId, const char* name) {
-    BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(panelId);
-    auto* parts =
-        shown && shown->PanelObject() ? shown->PanelObject()->Get<Engine::TemplateParts>() : nullptr;
-    Engine::Object* part = parts ? parts->GetSingleData(name) : nullptr;
-    if (!part) throw std::runtime_error("Panel " + std::to_string(panelId) + " has no " + name);
-    return *part;
-  }
   static void TapPart(int32_t panelId, const char* name) { Tap(Named(panelId, name)); }
   // Whoever or whatever stands at that place of the hall itself.
   static void TapPlace(const char* name) {

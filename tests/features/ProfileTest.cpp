@@ -26,15 +26,11 @@ class Profile : public FeatureScreen {
  protected:
   Profile() { EnterWorld(); }
 
-  Engine::Object& Named(const char* name) const {
-    auto* parts = PanelManager::Instance().GetShowPanel(panel)->PanelObject()->Get<Engine::TemplateParts>();
-    Engine::Object* part = parts->GetSingleData(name);
-    if (!part) throw std::runtime_error(std::string("The screen has no ") + name);
-    return *part;
+  std::string Sprite(const char* name) const {
+    return Named(panel, name).Get<Engine::SpriteWidget>()->SpriteName();
   }
-  std::string Sprite(const char* name) const { return Named(name).Get<Engine::SpriteWidget>()->SpriteName(); }
   Engine::Object& Row(const char* list, int32_t index) const {
-    return *Named(list).Get<UIBaseListComponent>()->ItemList().at(static_cast<size_t>(index))->Obj();
+    return *Named(panel, list).Get<UIBaseListComponent>()->ItemList().at(static_cast<size_t>(index))->Obj();
   }
   static const LordInfoGameData& Lord() { return *GameData::Instance().LordInfoData; }
 };
@@ -53,8 +49,8 @@ TEST_F(Profile, TakesNamesThatEverybodyMaySee) {
     const std::string before = Lord().Name();
     isRefused = false;
     Open(PanelID::ChangeName);
-    Named("inputBtn").Get<Engine::InputField>()->SetValue(typed);
-    Tap(Named("okBtn"));
+    Named(panel, "inputBtn").Get<Engine::InputField>()->SetValue(typed);
+    Tap(Named(panel, "okBtn"));
     EXPECT_TRUE(Until([&] { return isRefused || Lord().Name() != before; }));
     EXPECT_EQ(Lord().Name(), isTaken ? typed : before);
     Frame(60);
@@ -68,17 +64,17 @@ TEST_F(Profile, SuggestsANameThatATypedOneReplaces) {
   bool isRefused = false;
   Listen<ME_ShowNotice>([&](const auto&) { isRefused = true; });
   Open(PanelID::ChangeName);
-  const auto& field = *Named("inputBtn").Get<Engine::InputField>();
+  const auto& field = *Named(panel, "inputBtn").Get<Engine::InputField>();
   EXPECT_EQ(field.label->Text(), "Enter a name");
   const std::string before = Lord().Name();
-  Tap(Named("okBtn"));
+  Tap(Named(panel, "okBtn"));
   EXPECT_TRUE(Until([&] { return isRefused; })) << "who types nothing has named nobody";
   EXPECT_EQ(Lord().Name(), before);
-  Tap(Named("inputBtn"));
+  Tap(Named(panel, "inputBtn"));
   Engine::Input().Type("Alwin");
   Frame();
   EXPECT_EQ(field.label->Text(), "Alwin");
-  Tap(Named("okBtn"));
+  Tap(Named(panel, "okBtn"));
   EXPECT_TRUE(Until([] { return Lord().Name() == "Alwin"; }));
 }
 
@@ -100,7 +96,7 @@ TEST_F(Profile, ClosesWhatIsOpenWhenTheServerHasChangedSomething) {
   server.HoldAnswers(true);
   asked = 0;
   for (int32_t tap = 0; tap < 2; tap++) {
-    Tap(Named("ConfirmBtn"));
+    Tap(Named(panel, "ConfirmBtn"));
     Frame(60);
   }
   server.HoldAnswers(false);
@@ -109,19 +105,19 @@ TEST_F(Profile, ClosesWhatIsOpenWhenTheServerHasChangedSomething) {
 
 TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
   Open(PanelID::PlayerDetail);
-  Tap(Named("changeHeadTexture"));
+  Tap(Named(panel, "changeHeadTexture"));
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::ChangeAvator); }));
   panel = PanelID::ChangeAvator;
   Frame(30);
   Tap(Row("grid", 6));
   Tap(Row("grid", 1));
-  Tap(Named("ConfirmBtn"));
+  Tap(Named(panel, "ConfirmBtn"));
   EXPECT_TRUE(Until([] { return Lord().Head() == "head_img_2"; }));
 
   panel = PanelID::PlayerDetail;
   Frame(60);
   EXPECT_EQ(Sprite("headTexture"), "head_img_2");
-  Tap(Named("flag"));
+  Tap(Named(panel, "flag"));
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::PlayerFlag); }));
   panel = PanelID::PlayerFlag;
   Frame(30);
@@ -147,18 +143,18 @@ TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
   EXPECT_EQ(said("PlayerDetailState", 0), "93%") << "1450 of 1557 can fight";
   EXPECT_EQ(said("PlayerDetailState", 6), "+12%");
   EXPECT_EQ(said("PlayerDetailState", 8), "200");
-  const float before = Named("stateShow").Position().y;
-  Tap(Named("infoShow"));
+  const float before = Named(panel, "stateShow").Position().y;
+  Tap(Named(panel, "infoShow"));
   Frame(3);
-  EXPECT_FALSE(Named("PlayerDetailInfo").IsActive());
-  EXPECT_GT(Named("stateShow").Position().y, before) << "the next section moves up";
+  EXPECT_FALSE(Named(panel, "PlayerDetailInfo").IsActive());
+  EXPECT_GT(Named(panel, "stateShow").Position().y, before) << "the next section moves up";
   PanelUtils::ClosePanel(panel);
   Frame(60);
   EXPECT_TRUE(IsOpen(PanelID::ResourceBarPanel));
   Open(PanelID::PlayerDetail);
-  EXPECT_FALSE(Named("PlayerDetailInfo").IsActive()) << "and stays folded";
-  Tap(Named("infoShow"));
-  EXPECT_TRUE(Named("PlayerDetailInfo").IsActive());
+  EXPECT_FALSE(Named(panel, "PlayerDetailInfo").IsActive()) << "and stays folded";
+  Tap(Named(panel, "infoShow"));
+  EXPECT_TRUE(Named(panel, "PlayerDetailInfo").IsActive());
 }
 
 TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
@@ -167,7 +163,7 @@ TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
   Open(PanelID::PlayerSetting);
   auto marks = [this] {
     std::string shown;
-    for (const ItemDataPtr& row : Named("settings").Get<UIBaseListComponent>()->ItemList())
+    for (const ItemDataPtr& row : Named(panel, "settings").Get<UIBaseListComponent>()->ItemList())
       if (row->Data())
         shown += row->Obj()->Get<Engine::TemplateParts>()->GetSingleData("toggle")->IsActive() ? '+' : '-';
     return shown;

@@ -1,6 +1,5 @@
 #include "engine/assets/Resources.h"
 
-#include <unordered_map>
 #include <unordered_set>
 
 #include "engine/assets/AssetShelf.h"
@@ -78,11 +77,6 @@ void VisitAssetsBelow(const Object& object, const AssetVisitor& visit) {
 // What the sweep looks at.
 struct Leftovers {
   std::vector<Ref<Asset>> assets;
-  struct Pin {
-    Ref<Asset> asset;
-    int count = 0;
-  };
-  std::unordered_map<int64_t, Pin> pins;  // by the asset's instance id
 
   void Sweep() {
     std::unordered_set<const Asset*> needed;
@@ -90,7 +84,6 @@ struct Leftovers {
       if (asset && needed.insert(asset).second) asset->VisitAssets(need);
     };
     for (const Object* root : TheWorld().Roots()) VisitAssetsBelow(*root, need);
-    for (const auto& [id, pin] : pins) need(pin.asset);
     std::erase_if(assets, [&](const Ref<Asset>& asset) {
       if (asset && needed.contains(asset)) return false;
       DestroyAsset(asset);
@@ -191,15 +184,6 @@ std::shared_ptr<Operation> SweepAsync() {
   auto sweeping = std::make_shared<Sweeping>();
   StartOperation(sweeping);
   return sweeping;
-}
-void Pin(const Asset& asset) {
-  Leftovers::Pin& pin = leftovers->pins[asset.InstanceId()];
-  pin.asset = &asset;
-  pin.count++;
-}
-void Unpin(const Asset& asset) {
-  auto pin = leftovers->pins.find(asset.InstanceId());
-  if (pin != leftovers->pins.end() && --pin->second.count == 0) leftovers->pins.erase(pin);
 }
 
 }  // namespace Resources

@@ -73,12 +73,10 @@ std::vector<std::string> PathsOfKind(std::string_view kind);
 
 // Ends it at once; a later load makes it anew.
 void Unload(Asset* asset);
-// Ends what was left over when its bundle was closed, unless a component refers to it or it is pinned.
+// Ends what was left over when its bundle was closed, unless a component refers to it.
 void Sweep();
 std::shared_ptr<Operation> SweepAsync();
 void LeaveToSweep(std::vector<Ref<Asset>> assets);
-void Pin(const Asset& asset);
-void Unpin(const Asset& asset);
 
 }  // namespace Resources
 

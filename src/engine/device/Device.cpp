@@ -109,11 +109,6 @@ std::string UniqueId(const std::string& salt) {
 
 Device& TheDevice() { return *theDevice; }
 
-Rect Device::SafeArea() const {
-  if (safeArea.width > 0) return safeArea;
-  return {0, 0, static_cast<float>(screenWidth), static_cast<float>(screenHeight)};
-}
-
 void Device::ReadFacts() {
   auto learn = [](std::string& fact, const std::string& found) {
     if (!found.empty()) fact = found;

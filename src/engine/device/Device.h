@@ -41,8 +41,6 @@ struct Device {
   // The screen, in pixels. The window follows when it is resized by code and reports when a person resizes
   // it.
   int32_t screenWidth = 1920, screenHeight = 1080;
-  Rect safeArea;  // what no notch or round corner hides; an empty one is the whole screen
-  Rect SafeArea() const;
   // The middle of a pixel that is counted from the left upper corner.
   Vector2 PixelFromTop(float x, float y) const {
     return {x + 0.5f, static_cast<float>(screenHeight) - y - 0.5f};

@@ -38,8 +38,6 @@ class NetManager : public Singleton<NetManager> {
   // What the player wants: each touch sends, whatever waits for its answer. Who touches without a connection is told and
   // gets false, and so is he who hears nothing for long. The one who sends may hear how it ended, after all handlers.
   bool SendOrTell(const IMessage& msg, Game::Net::Answered answered = {});
-  // Whether this very request has no answer yet.
-  bool IsWaiting(const IMessage& msg) const { return requests.IsWaiting(msg); }
   // As SendOrTell, for a screen that shows what comes back, and asks again over a new link: no order of the player's is lost
   // with the old one. Panels have BaseUIPanel::Ask for it.
   bool SendQuestion(const IMessage& msg, Game::Net::Answered answered = {});

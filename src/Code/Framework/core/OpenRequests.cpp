@@ -3,20 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "schema/RecordJson.h"
-
 namespace HotFix_Project {
 
 using Game::Net::Msg::BizMsg;
 
 OpenRequests::Request& OpenRequests::Add(int32_t number, Request request) {
   return requests[number] = std::move(request);
-}
-
-bool OpenRequests::IsWaiting(const IMessage& message) const {
-  return std::ranges::any_of(requests, [&](const auto& request) {
-    return !request.second.isGivenUp && Schema::Equal(request.second.message, message);
-  });
 }
 
 std::optional<OpenRequests::Request> OpenRequests::TakeAnswered(int32_t replyId, int32_t number) {

@@ -26,7 +26,6 @@ class OpenRequests {
   };
 
   Request& Add(int32_t number, Request request);
-  bool IsWaiting(const IMessage& message) const;
   // None: nobody has asked for this reply.
   std::optional<Request> TakeAnswered(int32_t replyId, int32_t number);
   void TakeRefusal(const Game::Net::Msg::BizMsg& refusal, int32_t number);
