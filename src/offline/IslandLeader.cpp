@@ -180,10 +180,12 @@ bool IslandLeader::TapObject(const Engine::Object& object) {
 bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
   if (!Island().mapCtrl->CheckHaveNpcMeta(index)) {
     Debug::Log("not have npc meta! gridX={0},gridZ={1}", cell.x, cell.y);
+    TouchInVain();
     return true;
   }
   if (!Island().CheckCanClick(index, cell)) {
     NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipsLandCantClick"));
+    Island().mapNewGuideCtrl->LeadBack();
     return true;
   }
   if (!MayTouch(GuidedTouch::Land, index)) return true;

@@ -84,7 +84,7 @@ class MapLeader {
                                                        const Engine::Pick& /*hit*/ = {}) {
     return {};
   }
-  virtual void TouchInVain() {}  // the map takes none now
+  virtual void TouchInVain() {}  // beside the map, or it takes none now
   virtual bool TapObject(const Engine::Object&) { return false; }
   virtual bool TapTile(Engine::Vector2Int /*cell*/, int32_t /*index*/) { return false; }
   // Where an army on the way is going; none for one that has no menu.

@@ -74,7 +74,10 @@ void MapPopupMenuController::OnClickMapNode(const Engine::Gesture& gesture) {
       MapUtils::WorldPosToGridPos(::Frame::Utils::GameCameraUtils::GetWorldPos(eye, gesture.position)));
   if (!figure && gesture.pick.object && TheMapLeader().TapObject(*gesture.pick.object))
     return GameSounds::Answer(AudioConst::TAP);
-  if (MapUtils::IsOutSideMap(cell.x, cell.y)) return Debug::Log("IsOutSideMap {0},{1}", cell.x, cell.y);
+  if (MapUtils::IsOutSideMap(cell.x, cell.y)) {
+    Debug::Log("IsOutSideMap {0},{1}", cell.x, cell.y);
+    return TheMapLeader().TouchInVain();
+  }
   if (camera->pinchType) return;
   if (gesture.pick.object && CheckArmyLogic(*gesture.pick.object)) return;
   int32_t index = MapUtils::GetIndexFromGrid(cell);

@@ -216,10 +216,10 @@ void MapNewGuideController::SynthesisGuideing() {
     Debug::LogError("not find SameSoldier !!! curMeta.id={0} curMeta.param1={1}", curMeta->id, level);
     return EndStep();
   }
-  Camera().MoveToTarget(second->landPos, true);
   SetInput(true);
   task = GuideTask::Merge;
   taskLand = first;
+  LeadBack();
   Manager().mapGuideCtrl->SetSynthesisGuideState(true);
 }
 
@@ -270,9 +270,9 @@ void MapNewGuideController::CheckAttackGuideLand(int32_t landIndex) {
   SetInput(true);
 }
 
-// Whatever the present step is.
+// Whatever the present step is. After the last one a card stays open over a land that falls.
 void MapNewGuideController::BattleGuideEnd() {
-  if (!GuideSwitch::guideTest() || !canGuide) return;
+  if (!GuideSwitch::guideTest() || !IsGuiding()) return;
   if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->TryHidePopupMenu();
   SetInput(true);
   EndStep();
@@ -301,6 +301,13 @@ void MapNewGuideController::TellWhatIsAsked() const {
   const char* const ways[] = {"", "guideAttackWay", "guideOrderWay", "", "guideTrainWay", "guideMergeWay"};
   const std::string_view asked = ways[static_cast<int32_t>(task)];
   if (!asked.empty()) SCommonUtils::Refuse(asked);
+  LeadBack();
+}
+
+// The map can be dragged away meanwhile.
+void MapNewGuideController::LeadBack() const {
+  const NpcLand* land = task == GuideTask::WaitClickLand ? taskLand.Get() : GetSynthesisGuideTargetLand();
+  if (land) Camera().MoveToTarget(land->landPos, true);
 }
 
 }  // namespace HotFix_Project::VQD

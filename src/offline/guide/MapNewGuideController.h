@@ -47,6 +47,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   GuideTask Task() const { return task; }
   bool Allows(GuidedTouch touch, int32_t landIndex = 0) const;  // the log says why not
   void TellWhatIsAsked() const;                                 // to whoever tries something else
+  void LeadBack() const;                                        // to where it is asked
   // While the player learns to merge, the only land onto which he may drag a soldier; else none.
   NpcLand* GetSynthesisGuideTargetLand() const;
   bool CheckShowAttackBtnGuide() const;

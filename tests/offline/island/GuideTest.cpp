@@ -1,8 +1,10 @@
 // How a new player is led through the first minutes.
 #include "engine/device/Device.h"
+#include "engine/input/Gestures.h"
 #include "engine/input/Input.h"
 #include "engine/input/Picker.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/MapCameraController.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "offline/guide/LandStories.h"
@@ -64,6 +66,19 @@ class FirstLessons : public Guide {
     return map.StartDrag(from.index) && map.Drag(to.index, to.Center()) && map.EndDrag(to.index, to.Center());
   }
 
+  // Who has dragged the map out to the sea, and touches something there.
+  static void ExpectWayBack(const NpcLand& lesson) {
+    MapCameraController& camera = *MapManager::Instance().cameraCtrl;
+    const Engine::Vector2 screen(Engine::TheDevice().screenWidth, Engine::TheDevice().screenHeight);
+    for (const float place : {0.4f, 0.9f}) {  // in the map's last corner, and beyond it
+      const Engine::Vector2Int corner = MapConfig::sceneMaxGridPos;
+      camera.SetCameraToPos(corner.x, corner.y);
+      MapManager::Instance().popupMenuCtrl->OnClickMapNode({.position = screen * place});
+      Pass(2);
+      EXPECT_EQ(MapUtils::WorldPosToGridPos(camera.GetVisionCenterPos()), lesson.landPos) << place;
+    }
+  }
+
   void Train() {
     ASSERT_NO_FATAL_FAILURE(AwaitLesson(GuideTask::Train));
     const MapCityBaseInfoWindow& gate = *MapCityBaseInfoWindow::selfCityWindow();
@@ -91,6 +106,7 @@ class FirstLessons : public Guide {
     EXPECT_FALSE(Drag(*other, second)) << "one who isn't meant";
     EXPECT_TRUE(Drag(first, *other)) << "he goes back";
     EXPECT_EQ(Lesson().Task(), GuideTask::Merge);
+    ExpectWayBack(second);
     EXPECT_TRUE(Drag(first, second));
     ASSERT_TRUE(second.ownerSoldier);
     EXPECT_EQ(second.ownerSoldier->soldierInfo->meta->level, 2);
@@ -99,6 +115,7 @@ class FirstLessons : public Guide {
   void Fight() {
     ASSERT_NO_FATAL_FAILURE(AwaitLesson(GuideTask::WaitClickLand));
     NpcLand& land = Land(firstWildLand);
+    ExpectWayBack(land);
     Tap(Land(firstWildLand + 1));
     EXPECT_FALSE(IsMenuOpen());
     EXPECT_EQ(Answer(), WayTo("guideAttackWay"));
@@ -128,6 +145,11 @@ TEST_F(FirstLessons, LeadToALandWithinTwoMinutes) {
   EXPECT_FALSE(Lesson().IsGuiding());
   EXPECT_TRUE(Lesson().Allows(GuidedTouch::Fog));
   EXPECT_TRUE(MayTouchMap());
+
+  Tap(Land(firstWildLand + 1));
+  ASSERT_TRUE(IsMenuOpen());
+  Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + 2));
+  EXPECT_TRUE(IsMenuOpen()) << "from now on a conquest leaves it open";
 }
 
 TEST_F(FirstLessons, AreFollowedByTheUsualHintsForWhoHasLeftInTheMiddle) {
