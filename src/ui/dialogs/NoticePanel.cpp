@@ -38,7 +38,9 @@ class NoticePanel : public UIPanel<PanelID::NoticePanel, WindowOf<NoticeParts>> 
   using Notice = std::shared_ptr<BaseNoticePopupWindow>;
   void ShowScroll(const ME_ShowNotice& notice);
   void AddNoticeToQueue(const ME_ShowNotice& notice);
-  void Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice, float height);
+  void Write(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice);
+  void Place(BaseNoticePopupWindow& shown, float height);
+  float LiftFor(const BaseNoticePopupWindow& shown) const;
   Notice GetFreeNoticeWindow(NoticeTypeEnum type);
   Notice CreateNoticeWindow(NoticeTypeEnum type);
   void RecycleNoticeWindow(const Notice& notice);
@@ -70,6 +72,10 @@ constexpr int32_t topDepth = 999999;
 constexpr size_t mostAtOnce = 2;
 constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
 constexpr float speechHeight = 340;  // of what somebody says at the foot of the screen, up to his name
+
+float WayBelow(const BaseNoticePopupWindow& newer, const BaseNoticePopupWindow& older) {
+  return distance + static_cast<float>(newer.MoreHeight() + older.MoreHeight()) / 2;
+}
 
 float HeightOfSpeech() {
   const BaseUIPanel* story = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
@@ -136,11 +142,14 @@ void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
   }
 }
 
-void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice, float height) {
-  Engine::Object* parent = notice.is3DUITopNotice ? window->UI3dNoticeObj : window->UI2dNoticeObj;
-  Engine::AttachChild(*parent, *shown.go);
+void NoticePanel::Write(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice) {
+  Engine::AttachChild(notice.is3DUITopNotice ? *window->UI3dNoticeObj : *window->UI2dNoticeObj, *shown.go);
   shown.isSlight = std::any_cast<SlightNotice>(&notice.data);
   shown.ShowText(notice.content);
+}
+
+void NoticePanel::Place(BaseNoticePopupWindow& shown, float height) {
+  const Engine::Object* parent = shown.go->Parent();
   if (shown.isSlight) {
     constexpr float fromLeft = 590, fromTop = 44;
     const Engine::Vector2 corner = UIUtil::Root()->Size() * Engine::Vector2(-0.5f, 0.5f);
@@ -157,13 +166,27 @@ void NoticePanel::Place(BaseNoticePopupWindow& shown, const ME_ShowNotice& notic
 void NoticePanel::AddNoticeToQueue(const ME_ShowNotice& notice) {
   Notice shown = GetFreeNoticeWindow(notice.errorNotice ? NoticeTypeEnum::ERROR_NOTICE : notice.noticeType);
   if (!shown) return;
-  Place(*shown, notice, newNoticeHeight);
+  Write(*shown, notice);
+  shown->lift = LiftFor(*shown);
+  Place(*shown, newNoticeHeight + shown->lift);
   shown->SetShowContent(notice);
   LayerUtils::SetLayer(shown->go, LayerUtils::LAYER_UIKIT, false);
   for (const Notice& older : _noticeWindowQueue)
     if (!shown->isSlight && !older->isSlight)
-      older->MoveDown(distance + static_cast<float>(shown->MoreHeight() + older->MoreHeight()) / 2);
+      older->MoveDown(WayBelow(*shown, *older) + older->lift - shown->lift);
   _noticeWindowQueue.push_back(std::move(shown));
+}
+
+// Several lines below it would reach over the screen's edge.
+float NoticePanel::LiftFor(const BaseNoticePopupWindow& shown) const {
+  constexpr float air = 8;
+  const Engine::Vector3 foot(0, -UIUtil::Root()->Size().y / 2, 0);
+  const float edge = shown.go->Parent()->PointToLocal(UIUtil::Root()->object.PointToWorld(foot)).y;
+  float lift = 0;
+  for (const Notice& older : _noticeWindowQueue)
+    if (!shown.isSlight && !older->isSlight)
+      lift = std::max(lift, edge + air + older->Size().y / 2 + WayBelow(shown, *older) - newNoticeHeight);
+  return lift;
 }
 
 // It has opened where they are. They move up together.
@@ -187,7 +210,8 @@ void NoticePanel::ShowScroll(const ME_ShowNotice& notice) {
   if (!_scrollingNoticeWindow) _scrollingNoticeWindow = CreateNoticeWindow(notice.noticeType);
   if (!_scrollingNoticeWindow) return;
   TheNoticeData().ShowScroll = true;
-  Place(*_scrollingNoticeWindow, notice, scrollingHeight);
+  Write(*_scrollingNoticeWindow, notice);
+  Place(*_scrollingNoticeWindow, scrollingHeight);
   _scrollingNoticeWindow->SetShowContent(notice);
 }
 

@@ -98,7 +98,7 @@ void BaseNoticePopupWindow::ShowText(const std::string& text) {
     if (!bg) return;
     bg->topAnchor.absolute = frameTop + (more > 0 ? air / 2 : 0);
     bg->bottomAnchor.absolute = frameBottom - (more > 0 ? air / 2 : 0);
-    return;
+    return bg->UpdateAnchors();  // by its size it finds its place
   }
   const int32_t width = std::clamp(whole, isSlight ? 0 : kind.minimumWidth, kind.maximumWidth);
   // A long text takes more lines before its letters become smaller. Words leave some room at the end of each.

@@ -2,6 +2,7 @@
 #include "PanelScreen.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/UIRoot.h"
 #include "offline/guide/GuideStory.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticePanel.h"
@@ -19,6 +20,10 @@ class Notices : public PanelScreen {
   }
 
   static Object& Panel() { return *Object::FindInScene("UIRoot/PopLayer/NoticePanel(Clone)"); }
+  static Vector3 LowerLeft() {
+    const auto& root = UIManager::GetInst()->uiRoot;
+    return root->object.PointToWorld(Vector3(root->Size() / -2.0f, 0));
+  }
   // The texts on the screen with their heights, from the bottom up.
   static std::string Seen() {
     std::vector<Object*> notices = Panel().FindChild("Widget/Notices")->Children();
@@ -107,10 +112,39 @@ TEST_F(Notices, CoverNothingThatCanBePressed) {
   button.Get<Widget>()->SetSize(100, 1000);
   button.Get<BoxCollider>()->size = {100, 1000, 1};
   Frame();
-  NoticeUtils::ShowSimpleNotice(std::string(200, 'W'));
-  Pass(1);
-  const Object& aside = *Panel().FindChild("Widget/Notices")->Children().back()->FindChild("Frame");
-  EXPECT_LE(aside.Get<Widget>()->WorldCorners()[2].x, button.Get<Widget>()->WorldCorners()[0].x);
+  for (auto* show : {&NoticeUtils::ShowSimpleNotice, &NoticeUtils::ShowErrorNotice}) {
+    show("a");  // it leaves its window to the next one
+    Pass(4);
+    show(std::string(200, 'W'));
+    Pass(1);
+    const Object& aside = *Panel().FindChild("Widget/Notices")->Children().back()->FindChild("Frame");
+    EXPECT_LE(aside.Get<Widget>()->WorldCorners()[2].x, button.Get<Widget>()->WorldCorners()[0].x);
+    EXPECT_GE(aside.Get<Widget>()->WorldCorners()[0].x, LowerLeft().x);
+    Pass(4);
+  }
+}
+
+TEST_F(Notices, OfSeveralLinesLeaveRoomForTheOneBefore) {
+  std::string words;
+  for (int i = 0; i < 18; i++) words += "soldiers ";
+  for (auto* show : {&NoticeUtils::ShowSimpleNotice, &NoticeUtils::ShowErrorNotice})
+    for (const auto& [first, second] : {std::pair(words, words), {words, "a"}, {"a", words}}) {
+      SCOPED_TRACE(first + "/ " + second);
+      show(first);
+      Pass(1);
+      show(second);
+      Pass(1);
+      std::vector<Object*> notices = Panel().FindChild("Widget/Notices")->Children();
+      std::erase_if(notices, [](const Object* notice) { return !notice->IsActive(); });
+      ASSERT_EQ(notices.size(), 2u);
+      std::ranges::sort(notices, {}, [](const Object* notice) { return notice->LocalPosition().y; });
+      auto edge = [&](int32_t notice, const char* part, int32_t corner) {
+        return notices[notice]->FindChild(part)->Get<Widget>()->WorldCorners()[corner].y;
+      };
+      EXPECT_GE(edge(0, "Frame", 0), LowerLeft().y);
+      EXPECT_LE(edge(0, "Text", 1), edge(1, "Text", 0));
+      Pass(4);
+    }
 }
 
 TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
