@@ -175,8 +175,7 @@ Engine::Routine Entrance::EntranceReq() {
     co_await Engine::Seconds(pause);
     // Who plays on this device already is left in peace.
     const bool isPlaying = HotFix_Project::PlayerGameInfo::Instance().PlayerData() != nullptr;
-    if (!entrance->error.empty() && !isPlaying)
-      HotFix_Project::NoticeUtils::ShowSimpleNotice("Try to reconnect......");
+    if (!entrance->error.empty() && !isPlaying) HotFix_Project::NoticeUtils::Tell("Try to reconnect......");
     Engine::Routine elsewhere = AskElsewhere();
     co_await std::move(elsewhere);
   }
