@@ -380,7 +380,7 @@ void PlayerSoldier::TellHowLong() const {
 void PlayerSoldier::TreatmentLogic(int64_t treatmentCost, TreatmentCallback callBack) {
   treatmenting = true;
   SCommonUtils::PlaySound(SAudioConst::SoldierHealing);
-  FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
+  if (treatmentCost > 0) FloatLabelUtils::ShowGoldLabel1(treatmentCost, Position());
   SetBarState(true);
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = true;
   RefreshBar();

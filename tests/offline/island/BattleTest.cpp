@@ -438,19 +438,22 @@ TEST_F(Island, ATreatmentCostsAShareOfTheSoldierRoundedUp) {
   EXPECT_FALSE(Manager().actorCtrl->TryTreatmentSoldier(home.index));
 }
 
-TEST_F(Island, APlacedSoldiersPowerRisesOverHimAndWhatHisTreatmentCostsAlsoWhenItIsFree) {
+TEST_F(Island, APlacedSoldiersPowerRisesOverHimAndWhatHisTreatmentCostsUnlessItIsFree) {
   auto says = [](const std::string& text) {
     const Engine::Object* labels = Engine::Object::FindInScene("FloatLabelContainer");
     return labels && std::ranges::any_of(labels->GetAllBelow<Engine::Label>(),
                                          [&](const auto* label) { return label->Text() == text; });
   };
   Enter();
-  PlayerSoldier& soldier = AddSoldier(militia);
-  EXPECT_TRUE(says("Power +100"));
-  soldier.TakeDamage(soldier.CurPower());
-  ASSERT_EQ(soldier.TreatmentPrice(), 0);
-  Manager().actorCtrl->TryTreatmentSoldier(soldier.GetPlaceholderLand()->index);
-  EXPECT_TRUE(says("Gold -0"));
+  for (const auto& [rate, price] : {std::pair(0.0f, "Gold -0"), {0.3f, "Gold -24"}}) {
+    Setting().soldierHealRate = rate;
+    PlayerSoldier& soldier = AddSoldier(militia);
+    EXPECT_TRUE(says("Power +100"));
+    soldier.TakeDamage(soldier.CurPower());
+    Manager().actorCtrl->TryTreatmentSoldier(soldier.GetPlaceholderLand()->index);
+    ASSERT_TRUE(soldier.IsTreatmenting());
+    EXPECT_EQ(says(price), rate > 0) << price;
+  }
   Restart();
   EXPECT_TRUE(says("Power +100"));
 }
