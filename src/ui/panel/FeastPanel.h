@@ -9,19 +9,12 @@
 
 #include "engine/base/Clock.h"
 #include "engine/kit/Tweener.h"
-#include "engine/scene/Timer.h"
 #include "ui/panel/BaseUIPanel.h"
 
 namespace HotFix_Project {
 
 template <class Panel>
 class Feast : public Panel {
- public:
-  void Close() override {
-    leaving.Cancel();
-    Panel::Close();
-  }
-
  protected:
   void EndByTap(const Engine::Ref<Engine::Object>& background) {
     this->OnClick(background, [this] { End(); });
@@ -40,13 +33,10 @@ class Feast : public Panel {
     End();
     return true;
   }
-  // Whoever taps sooner needs no second tap.
   void End() {
-    leaving.Cancel();
-    leaving = Engine::CallAfter(this, endsAt - Engine::Time().now, [this] { OnEnded(); });
+    if (Engine::Time().now >= endsAt) OnEnded();
   }
 
-  Engine::TimerHandle leaving;
   double endsAt = 0;
 };
 

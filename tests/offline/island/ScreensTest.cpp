@@ -64,9 +64,10 @@ TEST_F(Screens, AGrownCityCanBeSeenBeforeATapGoesOn) {
   EXPECT_EQ(Text(screen, "Widget/Recruits/Now/Level"), "Lv.3");
   EXPECT_FALSE(screen.FindChild("Widget/City/CityHall2")->IsActive());
   Tap(screen.FindChild("Widget/Shade"));
-  EXPECT_TRUE(IsOpen());
   Pass(2.5);
-  EXPECT_FALSE(IsOpen()) << "who taps too soon needs no second tap";
+  EXPECT_TRUE(IsOpen()) << "nor does it go by itself";
+  Tap(screen.FindChild("Widget/Shade"));
+  EXPECT_FALSE(IsOpen());
   EXPECT_EQ(Manager().mainBuildingCtrl->curCityHallPanelAfterLevel, Manager().mainBuildingCtrl->curLevel);
 
   // "Tap to go on" comes when a tap does, the next time, too.
