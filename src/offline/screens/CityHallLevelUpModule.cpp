@@ -48,7 +48,7 @@ class CityHallLevelUpPanel
     // Of one kind, or they would look as if the other kind were lost.
     const MetaDemo_Soldier* now = MetaDemo_Soldier::Get(training.GetTrainMetaByLevel(city.train));
     const MetaDemo_Soldier* before =
-        now ? MetaDemo_Soldier::GetMetaListByLevel(now->level - 1, now->type) : nullptr;
+        now ? MetaDemo_Soldier::GetMetaListByLevel(city.train - 1, now->type) : nullptr;
     Debug::LogWarning("preLevelSoldierMetaId ={0},curLevelSoldierMetaId={1},meta.level={2}",
                       before ? before->id : 0, now ? now->id : 0, city.level);
     ShowSoldier(before, *window->iconLeft, *window->leftLevel);
