@@ -228,7 +228,7 @@ TEST_F(BagScreen, KeepsWhatEachThingSays) {
 // From the main screen to a thing that gives gold, held or for sale, and back.
 TEST_F(BagScreen, ShowsWhereMoreGoldComesFrom) {
   Open(PanelID::MainUIPanel);
-  Tap("Widget/BottomRight/Bag");
+  Tap("Foot/BottomRight/Bag");
   ASSERT_TRUE(Until([] { return IsOpen(bag); }));
   PanelUtils::ClosePanel(bag);
   ASSERT_TRUE(Until([] { return !IsOpen(bag); }));

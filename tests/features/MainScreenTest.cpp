@@ -124,14 +124,16 @@ TEST_F(MainScreen, StaysInItsCornersWhenTheWindowIsTurned) {
     Frame(3);
     auto corners = [this](int32_t of, const std::string& part) {
       panel = of;
-      return Part("Widget/" + part).Get<Engine::UIRect>()->WorldCorners();
+      return Part(part).Get<Engine::UIRect>()->WorldCorners();
     };
     const float side = static_cast<float>(width) / static_cast<float>(height);
-    const float energy = corners(PanelID::MainUIPanel, "TopLeft/PlayerInfoContainer/Energy")[2].x;
-    EXPECT_GT(corners(PanelID::ResourceBarPanel, "Gold")[0].x, energy) << width;
-    EXPECT_NEAR(corners(PanelID::ResourceBarPanel, "Diamonds")[2].x, side, 0.1) << width;
-    EXPECT_NEAR(corners(PanelID::MainUIPanel, "BottomLeft")[0].x, -side, 0.1) << width;
-    EXPECT_NEAR(corners(PanelID::MainUIPanel, "BottomRight")[0].y, -1, 0.1) << width;
+    const auto energy = corners(PanelID::MainUIPanel, "Widget/TopLeft/PlayerInfoContainer/Energy");
+    const auto gold = corners(PanelID::ResourceBarPanel, "Widget/Gold/Frame");
+    EXPECT_TRUE(gold[0].x > energy[2].x || gold[0].y > energy[2].y) << width;
+    EXPECT_GT(gold[0].x, -side) << width;
+    EXPECT_NEAR(corners(PanelID::ResourceBarPanel, "Widget/Diamonds")[2].x, side, 0.1) << width;
+    EXPECT_NEAR(corners(PanelID::MainUIPanel, "Foot/BottomLeft")[0].x, -side, 0.1) << width;
+    EXPECT_NEAR(corners(PanelID::MainUIPanel, "Foot/BottomRight")[0].y, -1, 0.1) << width;
   }
 }
 
@@ -143,14 +145,14 @@ TEST_F(MainScreen, ShowsTheBeginningOfWhatWasSaidLast) {
     GameData::Instance().ChatData->InsertChatMessage(
         ChatRoomType::WORLD, std::make_shared<ChatContent>(ChatContent{.name = "Varga", .content = said}));
     GameFrame::DispatchEvent(ME_ChatNotify());
-    EXPECT_EQ(Text("Widget/BottomLeft/Chat/Said/Text"), "Varga: " + shown);
+    EXPECT_EQ(Text("Foot/BottomLeft/Chat/Said/Text"), "Varga: " + shown);
   }
 }
 
 TEST_F(MainScreen, ItsButtonsLeadToOtherScreens) {
   std::vector<int32_t> asked;
   Listen<ME_OpenCloseUI>([&](const ME_OpenCloseUI& event) { asked.push_back(event.panelId); });
-  Tap("Widget/BottomLeft/Map");
+  Tap("Foot/BottomLeft/Map");
   EXPECT_EQ(asked, std::vector<int32_t>{PanelID::WorldMapUIPanel});
 }
 

@@ -106,7 +106,7 @@ TEST_F(Rewards, FlyToWhereThePlayerKeepsThem) {
   RewardUtils::PlayRewardAnimEffect(
       {RewardUtils::GetReward(hourglass, 3, REWARD_ITEM), RewardUtils::GetReward(10, 250, REWARD_RESOURCE)});
   ASSERT_TRUE(Until([&] { return flying("+ 3"); }));
-  Engine::Vector3 bag = Part("Widget/BottomRight/Bag").Position();
+  Engine::Vector3 bag = Part("Foot/BottomRight/Bag").Position();
   float nearest = 1e9f;
   EXPECT_TRUE(Until([&] {
     Engine::Object* item = flying("+ 3");

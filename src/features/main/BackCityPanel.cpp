@@ -68,7 +68,11 @@ class MainUI_BackCityPanel
   }
   void UpdateArrowDirection();
   bool PointToCity(const Camera& camera, const Camera& uiCamera);
-  static Vector2 BesideCards(Vector2 place);
+  Vector2 FrameSize() const {
+    const Widget& frame = *window->UIRootWidget();
+    return Vector2(frame.Width(), frame.Height());
+  }
+  Vector2 BesideCards(Vector2 place) const;
 
   Vector3 mainCityPosition{0};
   Vector2Int center{0};  // of the view
@@ -102,10 +106,9 @@ void MainUI_BackCityPanel::UpdateArrowDirection() {
 
 // The player's card and that of the next castle have the left upper corner: the arrow stands below or beside
 // them.
-Vector2 MainUI_BackCityPanel::BesideCards(Vector2 place) {
-  constexpr float right = 500, bottom = 530;  // from the screen's corner, with room for the arrow
-  const Vector2 corner =
-      UIManager::GetInst()->uiRoot->Size() * Vector2(-0.5f, 0.5f) + Vector2(right, -bottom);
+Vector2 MainUI_BackCityPanel::BesideCards(Vector2 place) const {
+  constexpr float right = 520, bottom = 530;  // from the screen's corner, with room for the arrow
+  const Vector2 corner = FrameSize() * Vector2(-0.5f, 0.5f) + Vector2(right, -bottom);
   if (place.x >= corner.x || place.y <= corner.y) return place;
   return corner.x - place.x < place.y - corner.y ? Vector2(corner.x, place.y) : Vector2(place.x, corner.y);
 }
@@ -118,7 +121,7 @@ bool MainUI_BackCityPanel::PointToCity(const Camera& camera, const Camera& uiCam
   const Vector2 seen(camera.WorldToViewport(mainCityPosition));
   if (!isBehind && seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1) return false;
   const Vector2 free(500, 445), offset(0, 40);
-  Vector2 size = UIManager::GetInst()->uiRoot->Size() - free;
+  Vector2 size = FrameSize() - free;
   float angle = std::atan2(place.y, place.x);
   Vector2 edge = MathUtil::FindPointOnRectangle(size / 2.0f, size, angle);
   if (isBehind) edge = -edge;

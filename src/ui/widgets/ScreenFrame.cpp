@@ -11,16 +11,22 @@ void ScreenFrame::Update() {
   auto* frame = object.Get<Engine::Widget>();
   if (!root || !frame) return;
   const Engine::Vector2 window = root->Size();
-  const float size = window.y > window.x ? uprightSize : 1;
+  const bool isUpright = window.y > window.x;
+  const float size = isUpright ? uprightSize : 1;
   const auto width = static_cast<int32_t>(window.x / size), height = static_cast<int32_t>(window.y / size);
   if (frame->Width() == width && frame->Height() == height) return;
   frame->ClearAnchors();  // a window's frame was hung on the whole screen when it opened
   frame->SetSize(width, height);
   object.SetLocalScale(size);
+  constexpr int32_t row = 92;
+  if (lower) lower->topAnchor.absolute = isUpright ? -row : 0;
   for (Engine::UIRect* corner : object.GetAllBelow<Engine::UIRect>(true))
     if (corner != frame) corner->UpdateAnchors();
 }
 
-void ScreenFrame::Describe(Engine::Fields& fields) { fields("uprightSize", uprightSize); }
+void ScreenFrame::Describe(Engine::Fields& fields) {
+  fields("uprightSize", uprightSize);
+  fields("lower", lower);
+}
 
 }  // namespace HotFix_Project

@@ -3,13 +3,14 @@
 #pragma once
 
 #include "engine/base/Math.h"
-#include "engine/scene/Component.h"
+#include "engine/kit/UIRect.h"
 
 namespace HotFix_Project {
 
 class ScreenFrame : public Engine::Component {
  public:
-  float uprightSize = 1.25f;  // as much as fits beside each other
+  float uprightSize = 1.25f;          // as much as fits beside each other
+  Engine::Ref<Engine::UIRect> lower;  // gives what lies in the other upper corner a row of its own there
 
   void Describe(Engine::Fields& fields) override;
   void OnEnable() override { Update(); }

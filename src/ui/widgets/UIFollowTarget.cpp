@@ -18,6 +18,9 @@ using Engine::Object, Engine::Vector2, Engine::Vector3;
 namespace {
 // Of the interface, for one of the world where a map begins.
 constexpr float usualUnit = 88;
+// The map fills the height of every window, but the interface becomes small in a narrow one. What hangs over the map
+// grows with it there, as far as it has room beside the edges.
+constexpr float largest = 2;
 }  // namespace
 
 // After everything has moved, the cameras too.
@@ -66,6 +69,9 @@ void UIFollowTarget::Follow() {
 }
 
 void UIFollowTarget::Raise() {
+  if (raised.empty()) return;
+  if (const Engine::UIRoot* root = Engine::UIRoot::Of(object))
+    object.SetLocalScale(std::min(root->Size().y / static_cast<float>(root->manualHeight), largest));
   const Vector3 up = gameCamera->object.Rotation() * Vector3(0, 1, 0), place = target->Position();
   const Vector3 top = uiCamera->ViewportToWorld(gameCamera->WorldToViewport(place + up));
   const float unit = std::max(object.PointToLocal(top).y - static_cast<float>(offsetY), 0.0f);

@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/kit/Widget.h"
 #include "tests/Screen.h"
 #include "ui/widgets/GeometryUtils.h"
@@ -83,6 +84,21 @@ TEST_F(FollowTest, KeepsAPartAboveTheThingFromNearAndFar) {
     EXPECT_EQ(text.LocalPosition(), Vector3(7, 30 + 2 * unit, 0)) << unit;
     EXPECT_EQ(text.LocalScale().x, unit < 50 ? 0.75f : 1) << unit;
   }
+}
+
+TEST_F(FollowTest, APartIsAsLargeBesideTheThingInANarrowWindow) {
+  text.Add<FollowHeight>().height = 1;
+  auto sizes = [&](int32_t width, int32_t height) {
+    TheDevice().screenWidth = width;
+    TheDevice().screenHeight = height;
+    root.UpdateScale();
+    Frame(2);
+    return std::pair(glm::length(text.PointToWorld({100, 0, 0}) - text.Position()),
+                     text.Position().y - bubble.object.Position().y);
+  };
+  const auto wide = sizes(1920, 1080), narrow = sizes(800, 1000);
+  EXPECT_NEAR(narrow.first, wide.first, 0.01f * wide.first);
+  EXPECT_NEAR(narrow.second, wide.second, 0.01f * wide.second) << "and as high above it";
 }
 
 TEST_F(FollowTest, BeginsWithAnyTargetThatComes) {
