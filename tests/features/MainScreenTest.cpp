@@ -18,6 +18,8 @@
 #include "services/ads/HouseVideos.h"
 #include "tests/Content.h"
 #include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
+#include "ui/dialogs/NoticePanel.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 
@@ -117,6 +119,8 @@ TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {
 }
 
 TEST_F(MainScreen, StaysInItsCornersWhenTheWindowIsTurned) {
+  Open(PanelID::NoticePanel);
+  TheNoticeData().ShowNotice = true;
   Engine::Device& device = Engine::TheDevice();
   for (const auto& [width, height] : {std::pair(420, 800), {700, 800}, {1920, 1080}}) {
     device.screenWidth = width;
@@ -131,6 +135,14 @@ TEST_F(MainScreen, StaysInItsCornersWhenTheWindowIsTurned) {
     const auto gold = corners(PanelID::ResourceBarPanel, "Widget/Gold/Frame");
     EXPECT_TRUE(gold[0].x > energy[2].x || gold[0].y > energy[2].y) << width;
     EXPECT_GT(gold[0].x, -side) << width;
+    panel = PanelID::NoticePanel;
+    GameFrame::DispatchEvent(
+        ME_ShowNotice{.content = "+1", .noticeType = NoticeTypeEnum::SIMPLE_NOTICE, .data = SlightNotice()});
+    Frame(60);
+    const auto gain =
+        Part("Widget/Notices").Children().back()->FindChild("Frame")->Get<Engine::UIRect>()->WorldCorners();
+    EXPECT_GT(gain[0].x, energy[2].x) << width;
+    EXPECT_TRUE(gold[0].x > gain[2].x || gold[0].y > gain[2].y) << width;
     EXPECT_NEAR(corners(PanelID::ResourceBarPanel, "Widget/Diamonds")[2].x, side, 0.1) << width;
     EXPECT_NEAR(corners(PanelID::MainUIPanel, "Foot/BottomLeft")[0].x, -side, 0.1) << width;
     EXPECT_NEAR(corners(PanelID::MainUIPanel, "Foot/BottomRight")[0].y, -1, 0.1) << width;

@@ -149,16 +149,12 @@ void NoticePanel::Write(BaseNoticePopupWindow& shown, const ME_ShowNotice& notic
 }
 
 void NoticePanel::Place(BaseNoticePopupWindow& shown, float height) {
-  const Engine::Object* parent = shown.go->Parent();
   if (shown.isSlight) {
-    constexpr float fromLeft = 590, fromTop = 44;
-    const Engine::Vector2 corner = UIUtil::Root()->Size() * Engine::Vector2(-0.5f, 0.5f);
-    const Engine::Vector3 place(corner + Engine::Vector2(fromLeft, -fromTop), 0);
-    shown.go->SetLocalPosition(parent->PointToLocal(UIUtil::Root()->object.PointToWorld(place)));
+    shown.go->SetPosition(window->besideEnergy->Position());
     return shown.go->SetActive(true);
   }
   height += HeightOfSpeech();
-  const Engine::Vector2 way = WayToFreePlace(*parent, height, shown.Size(), true);
+  const Engine::Vector2 way = WayToFreePlace(*shown.go->Parent(), height, shown.Size(), true);
   shown.go->SetLocalPosition({way.x, height + way.y, 0});
   shown.go->SetActive(true);
 }

@@ -18,7 +18,7 @@ namespace HotFix_Project {
 struct NoticeParts {
   // One to copy for each kind, and where the copies show.
   Engine::Ref<Engine::Object> SimpleNotice, IconNotice, ItemNotice, SoldierNotice, BuildingNotice, ArmyNotice,
-      ErrorNotice, ScrollingNotice, UI2dNoticeObj, UI3dNoticeObj;
+      ErrorNotice, ScrollingNotice, UI2dNoticeObj, UI3dNoticeObj, besideEnergy;
 };
 
 // What tells one kind from the others.
