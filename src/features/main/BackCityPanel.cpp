@@ -20,6 +20,7 @@
 #include "ui/panel/UIManager.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/popupmenu/PopupMenuManager.h"
+#include "ui/widgets/ScreenFrame.h"
 
 namespace HotFix_Project {
 
@@ -107,8 +108,10 @@ void MainUI_BackCityPanel::UpdateArrowDirection() {
 // The player's card and that of the next castle have the left upper corner: the arrow stands below or beside
 // them.
 Vector2 MainUI_BackCityPanel::BesideCards(Vector2 place) const {
-  constexpr float right = 520, bottom = 530;  // from the screen's corner, with room for the arrow
-  const Vector2 corner = FrameSize() * Vector2(-0.5f, 0.5f) + Vector2(right, -bottom);
+  const Vector2 frame = FrameSize();
+  // From the screen's corner, with room for the arrow.
+  const float right = 520, bottom = 530 + (frame.y > frame.x ? ScreenFrame::row : 0);
+  const Vector2 corner = frame * Vector2(-0.5f, 0.5f) + Vector2(right, -bottom);
   if (place.x >= corner.x || place.y <= corner.y) return place;
   return corner.x - place.x < place.y - corner.y ? Vector2(corner.x, place.y) : Vector2(place.x, corner.y);
 }

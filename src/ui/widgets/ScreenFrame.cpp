@@ -18,7 +18,6 @@ void ScreenFrame::Update() {
   frame->ClearAnchors();  // a window's frame was hung on the whole screen when it opened
   frame->SetSize(width, height);
   object.SetLocalScale(size);
-  constexpr int32_t row = 92;
   if (lower) lower->topAnchor.absolute = isUpright ? -row : 0;
   for (Engine::UIRect* corner : object.GetAllBelow<Engine::UIRect>(true))
     if (corner != frame) corner->UpdateAnchors();

@@ -9,6 +9,8 @@ namespace HotFix_Project {
 
 class ScreenFrame : public Engine::Component {
  public:
+  static constexpr int32_t row = 92;  // along the upper edge
+
   float uprightSize = 1.25f;          // as much as fits beside each other
   Engine::Ref<Engine::UIRect> lower;  // gives what lies in the other upper corner a row of its own there
 
