@@ -1,6 +1,8 @@
 #include "features/login/LoginModule.h"
 #include "features/login/DeviceGame.h"
 
+#include <algorithm>
+
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/Settings.h"
 #include "Code/Framework/log/Debug.h"
@@ -72,6 +74,12 @@ struct DeveloperServer {
   Ref<UITextImageScaleComponent> LoginParts::*button;
   std::string HotFix::Settings::*ownAddress;  // none: always the shared one
   int32_t ownPort, sharedPort;
+
+  // A player's settings name none.
+  bool IsNamed() const {
+    const HotFix::Settings& settings = HotFix::TheSettings();
+    return !settings.developerServer.empty() && !(ownAddress && (settings.*ownAddress).empty());
+  }
 };
 constexpr DeveloperServer developerServers[] = {
     {&LoginParts::devBtn, nullptr, 0, 20001},
@@ -127,8 +135,10 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     OnClick(window->mapExpandBtn, &LoginPanel::OnClickMapExpandBtn);
     OnEvent(window->mapGrid, &UIGridListComponent::OnItemEventAction, &LoginPanel::OnMapListItemEvent);
     for (const DeveloperServer& server : developerServers) {
-      if (auto* button = (window.get()->*server.button).Get())
-        TouchEvents::Of(button->object).Click.Set([this, &server](Object&) { ChooseServer(server); });
+      auto* button = (window.get()->*server.button).Get();
+      if (!button) continue;
+      button->object.SetActive(server.IsNamed());
+      TouchEvents::Of(button->object).Click.Set([this, &server](Object&) { ChooseServer(server); });
     }
   }
 
@@ -150,6 +160,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   void InitView() {
     window->loginRoot->SetActive(!StartsByItself());
+    FitSheet();
     window->startButton->object.SetActive(true);
     InitServerList();
     if (!reason.empty()) window->loginStateTips->SetText(reason);
@@ -172,12 +183,19 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     if (!LoginMgr::I().NowAuthAck() && reason.empty()) Tell(HasIsland() ? "loginGoOn" : "loginNoAnswer");
   }
 
-  // The bright button is the one that leads on. Without servers to choose from, the sheet is low.
+  // As high as what there is to choose from.
+  void FitSheet() {
+    constexpr int32_t lowHeight = 452, developersHeight = 100, serversHeight = 112;
+    int32_t height = lowHeight;
+    if (std::ranges::any_of(developerServers, &DeveloperServer::IsNamed)) height += developersHeight;
+    if (LoginMgr::I().NowAuthAck()) height += serversHeight;
+    if (auto* sheet = window->loginRoot->Get<SpriteWidget>()) sheet->SetSize(sheet->Width(), height);
+  }
+
+  // The bright button is the one that leads on.
   void LightTheWay() {
     const bool isServerThere = LoginMgr::I().NowAuthAck() != nullptr;
-    constexpr int32_t height = 664, lowHeight = 552;
-    if (auto* sheet = window->loginRoot->Get<SpriteWidget>())
-      sheet->SetSize(sheet->Width(), isServerThere ? height : lowHeight);
+    FitSheet();
     auto* start = window->startButton ? window->startButton->object.Get<SpriteWidget>() : nullptr;
     if (start) start->SetSpriteName(isServerThere ? "button" : "buttonSecondary");
     if (window->expandButton)
@@ -255,9 +273,12 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void OnStartGame() {
     GamePrefs::SetString("SaveAccountKey", window->input->Value());
     SaveUserAccount();
-    // A developer may have typed an address in place of a server's number.
-    if (const std::string& typed = window->serverInput->Value(); !typed.empty() && !ParseInt32(typed))
+    // A developer may have typed an address in place of a server's number, or touched one of his own servers.
+    if (const std::string& typed = window->serverInput->Value(); !typed.empty() && !ParseInt32(typed)) {
       TheServerConfig().SERVER_IP = typed;
+    } else {
+      HotFix::TheSettings().ApplyGameServer();
+    }
     if (!MapDebugUtils::enabelLocalMode) PlayerGameInfo::Instance().userId = AccountId();
     GamePrefsConst::RefreshUserId(PlayerGameInfo::Instance().userId);
     window->startButton->object.SetActive(false);

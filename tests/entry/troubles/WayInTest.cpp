@@ -102,11 +102,14 @@ class WayIn : public Client, protected Finger {
     auto kept = Engine::ReadFile(servers / "accounts.json");
     return kept && Engine::AsText(*kept).find(Engine::Format("coin\\\":{0},", {gold})) != std::string::npos;
   }
-  // A button that can be touched on the screen that asks something; none when there is no such screen.
-  static const Engine::Object* Button(int32_t panel, const char* name) {
+  static const Engine::Object* Part(int32_t panel, const char* name) {
     const BaseUIPanel* open = PanelManager::Instance().GetShowPanel(panel);
     const Engine::Object* window = open ? open->PanelObject() : nullptr;
-    const Engine::Object* part = window ? window->Get<UIObject>()->GetSingleData(name) : nullptr;
+    return window ? window->Get<UIObject>()->GetSingleData(name) : nullptr;
+  }
+  // A button that can be touched on the screen that asks something; none when there is no such screen.
+  static const Engine::Object* Button(int32_t panel, const char* name) {
+    const Engine::Object* part = Part(panel, name);
     return part && part->IsActiveInScene() && Engine::PickAt(PlaceOf(*part)).object == part ? part : nullptr;
   }
   static const Engine::Object* TryAgain() { return Button(PanelID::AlertPanel, "okButton"); }
@@ -183,9 +186,8 @@ TEST_F(WayIn, WhoFindsNoServerForItsWorldPlaysOnThisDevice) {
     SCOPED_TRACE(isGatewayThere ? "no game server" : "no gateway");
     Engine::LogCapture log;
     gateway.SetFaults(isGatewayThere ? Faults{} : silence.link);
-    HotFix::TheSettings().screens = HotFix::Settings::Screens::All;
+    HotFix::TheSettings().Take("screens: All\ngameServer: 127.0.0.1:1");  // where nobody answers
     StartProgram();
-    TheServerConfig().SERVER_PORT = 1;  // where nobody answers
     if (isGatewayThere) {
       ASSERT_TRUE(Await([] { return OtherWays(); }));
       ASSERT_TRUE(Tap(*OtherWays()));
@@ -195,6 +197,27 @@ TEST_F(WayIn, WhoFindsNoServerForItsWorldPlaysOnThisDevice) {
     EXPECT_TRUE(Await([] { return SMapManager::Instance().isInited; })) << "he stands before closed clouds";
     EndProgram();
   }
+}
+
+TEST_F(WayIn, WhoTriedADevelopersServerComesBackToHisOwn) {
+  HotFix::TheSettings().automaticLogin = false;
+  StartProgram();
+  ASSERT_TRUE(Await([] { return Start(); }));
+  EXPECT_FALSE(Button(PanelID::LoginPanel, "devBtn")) << "a player has none";
+  Engine::ResetGlobals();
+  TurnOn();
+
+  HotFix::Settings& settings = HotFix::TheSettings();
+  settings.Take("automaticLogin: false\ndeveloperServer: 127.0.0.8\ndeveloperServerC: 127.0.0.9");
+  StartProgram();
+  ASSERT_TRUE(Await([] { return Start() && Button(PanelID::LoginPanel, "devServerCBtn"); }));
+  EXPECT_FALSE(Button(PanelID::LoginPanel, "devServerDBtn")) << "which has no name";
+  ASSERT_TRUE(Tap(*Button(PanelID::LoginPanel, "devServerCBtn")));
+  EXPECT_EQ(TheServerConfig().SERVER_IP, "127.0.0.9");
+  ASSERT_TRUE(Tap(*Part(PanelID::LoginPanel, "gridParent")->Children().front()));
+  ASSERT_TRUE(Tap(*Start()));
+  EXPECT_EQ(TheServerConfig().SERVER_IP + ":" + Engine::ToText(TheServerConfig().SERVER_PORT),
+            settings.gameServer);
 }
 
 TEST_F(WayIn, ComesBackToTheServerOfHisIsland) {

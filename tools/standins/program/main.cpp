@@ -131,7 +131,9 @@ int main(int count, char** arguments) {
     std::string settings =
         Engine::Format("gameServer: 127.0.0.1:{0}\ngateway: 127.0.0.1:{1}\ngatewayPublicKey: {2}\n",
                        {gameServer.Port(), gateway.Port(), gateway.PublicKey()}) +
-        platform.Settings();
+        platform.Settings() +
+        "developerServer: 127.0.0.1\ndeveloperServerA: 127.0.0.2\ndeveloperServerC: 127.0.0.3\n"
+        "developerServerD: 127.0.0.4\n";
     if (!options.plugins.empty()) settings += "plugins: " + options.plugins + "\n";
     if (!options.forClient.empty() && !Engine::ReplaceFile(options.forClient, settings))
       throw std::runtime_error("nothing can be written to " + options.forClient);

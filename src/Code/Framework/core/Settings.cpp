@@ -124,14 +124,19 @@ void Settings::Apply() const {
   app.Version = version;
   app.BundleID = bundleId;
   HotFix_Project::ServerConfig& servers = HotFix_Project::TheServerConfig();
-  Address server(gameServer), gate(gateway);
-  servers.SERVER_IP = server.host;
-  servers.SERVER_PORT = server.port;
+  Address gate(gateway);
+  ApplyGameServer();
   servers.gatewayIp = gate.host;
   servers.gatewayPort = gate.port;
   servers.ENCRYPTION_KEY = encryptionKey;
   servers.DEFAULT_IV = defaultIv;
   servers.gatewayPublicKey = gatewayPublicKey;
+}
+
+void Settings::ApplyGameServer() const {
+  Address server(gameServer);
+  HotFix_Project::TheServerConfig().SERVER_IP = server.host;
+  HotFix_Project::TheServerConfig().SERVER_PORT = server.port;
 }
 
 }  // namespace HotFix

@@ -56,6 +56,7 @@ struct Settings {
   void Take(std::string_view lines, const std::string& source = "settings");
   // To the device and the links.
   void Apply() const;
+  void ApplyGameServer() const;  // alone, after another one was tried
 
  private:
   void Describe(Engine::Fields& fields);
