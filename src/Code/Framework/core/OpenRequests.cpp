@@ -73,6 +73,7 @@ std::optional<OpenRequests::Request> OpenRequests::GiveUp(int32_t number) {
   Request known = silent->second;
   silent->second.hearers.clear();
   silent->second.isGivenUp = true;
+  silent->second.isOrder = false;  // the player hears of it now
   return known;
 }
 
