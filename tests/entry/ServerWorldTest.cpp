@@ -241,6 +241,35 @@ TEST_F(ServerWorld, ShowsAnArmyOnItsWayAgainAfterACut) {
   EXPECT_TRUE(Comes(isMoving));
 }
 
+TEST_F(ServerWorld, ShowsAnArmyThatStaysSomewhereAgainAfterACut) {
+  world.pace = 0.01;
+  EnterMap();
+  auto army = [] { return GameData::Instance().ArmyData->GetSelfArmyVM("guard")->ArmyData; };
+  auto place = [] {
+    const auto* view = MapServerView::Get();
+    ArmyInfoRender* figure = view ? view->armyCtrl->GetMapArmyInfo("guard") : nullptr;
+    return figure ? MapUtils::WorldPosToGridPos(figure->Army().currPos) : Engine::Vector2Int(0);
+  };
+  auto send = [](Engine::Vector2Int to, int32_t order) {
+    NetManager::Instance().Send(
+        Game::Protocols::CgArmySetout{.armyId = "guard", .x = to.x, .y = to.y, .setoutType = order});
+  };
+  constexpr int32_t camps = 2, meets = 3, staying = 7;
+  constexpr Engine::Vector2Int home(734, 744), ally(734, 754), hermit(735, 746);
+  Engine::Vector2Int start = home;
+  for (const auto& [tile, order] : {std::pair(ally, camps), {hermit, meets}}) {
+    send(tile, order);
+    ASSERT_TRUE(Comes([&] { return army()->state == staying && place() == tile; })) << order;
+    const auto told = GameData::Instance().ArmyData->GetSelfMapArmyInfo("guard")->armyData;
+    EXPECT_EQ(Engine::Vector2Int(*told->startX, *told->startY), start);
+    start = tile;
+    server.CutAll();
+    ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+    ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+    EXPECT_TRUE(Comes([&] { return place() == tile; })) << order;
+  }
+}
+
 // Who was away while his army came home finds it ready.
 TEST_F(ServerWorld, LetsAnArmyMarchThatCameHomeWhileTheLinkWasDown) {
   world.pace = 0.01;

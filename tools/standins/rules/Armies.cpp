@@ -47,6 +47,7 @@ class Armies {
     };
     world.onEnter.emplace_back([this] {
       ShowThoseOnTheWay();
+      ShowThoseWhoStay();
       if (!this->world.IsComing("stamina")) AwaitRecovery(MetaDemo_Setting::Inst()->initialEnergy);
     });
     using Function = MetaItem::ItemFunctionTypeEnum;
@@ -104,12 +105,13 @@ class Armies {
     world.Pay(HotFix_Project::GameCurrencyEnum::CURRENCY_STAMINA, MetaSetting::Inst()->groundEnergyCost,
               changes);
     if (state == AtHome) MoveMen(army, -1, changes);
+    const Tile from = PlaceOf(army);
     Leave(army, changes);
     // Either of the two says what is to be done there.
     int32_t order = request.targetType ? request.targetType : request.setoutType;
     Tile target{request.x, request.y};
-    March(request.armyId, Going, PlaceOf(army), target,
-          {.end = Way::End::Arrives, .order = order, .place = target}, changes);
+    March(request.armyId, Going, from, target, {.end = Way::End::Arrives, .order = order, .place = target},
+          changes);
     return GcArmySetout{.armyId = request.armyId};
   }
 
@@ -339,22 +341,26 @@ class Armies {
   void March(const std::string& id, State state, Tile from, Tile to, Way way, PlayerData& changes) {
     const MArmyData& army = Find(id);
     ChangeOf(id, changes).state = state;
-    way.shown = {.id = id,
-                 .ownerType = 1,
-                 .ownerId = world.player.id,
-                 .startX = from.x,
-                 .startY = from.y,
-                 .destX = to.x,
-                 .destY = to.y,
-                 .heroId = army.heroId,
-                 .heroMetaId = army.heroMetaId,
-                 .state = state,
-                 .speed = speed};
-    if (army.soldiers) Part(way.shown.soldiers).datas = army.soldiers->datas;
+    way.shown = FigureOf(army, state, from, to);
     way.began = Engine::Time().UtcMilliseconds();
     way.outcome = marches[id].outcome;
     marches[id] = way;
     EndAfter(id, ShowMarch(world, way.shown));
+  }
+  MSceneArmyData FigureOf(const MArmyData& army, int32_t state, Tile from, Tile to) const {
+    MSceneArmyData figure{.id = army.id,
+                          .ownerType = 1,
+                          .ownerId = world.player.id,
+                          .startX = from.x,
+                          .startY = from.y,
+                          .destX = to.x,
+                          .destY = to.y,
+                          .heroId = army.heroId,
+                          .heroMetaId = army.heroMetaId,
+                          .state = state,
+                          .speed = speed};
+    if (army.soldiers) Part(figure.soldiers).datas = army.soldiers->datas;
+    return figure;
   }
   static double LengthOf(const MSceneArmyData& way) {
     return std::hypot(*way.destX - *way.startX, *way.destY - *way.startY);
@@ -380,6 +386,13 @@ class Armies {
       }
       ShowMarch(world, army);
     }
+  }
+  void ShowThoseWhoStay() const {
+    const auto& module = world.player.armyModule;
+    if (!module || !module->armyMap) return;
+    for (const auto& [id, army] : module->armyMap->datas)
+      if (army && army->state.value_or(0) == Camping)
+        ShowMarch(world, FigureOf(*army, Camping, PlaceOf(*army), PlaceOf(*army)));
   }
   // The end that was meant no longer counts.
   void EndAfter(const std::string& id, double seconds) {
