@@ -40,9 +40,11 @@ TEST_F(ResourceBar, FollowsThePlayersStateWhileItShows) {
   EXPECT_EQ(Shown(), "7 0");
 }
 
-TEST_F(ResourceBar, ShowsTheFirstDiamondsOfANewPlayerAtOnce) {
-  Hold(R"("10": 5)");
+TEST_F(ResourceBar, ShowsTheFirstCoinsAndDiamondsOfANewPlayerAtOnce) {
+  UpdateState("{}");
   Open(PanelID::ResourceBarPanel);
+  Hold(R"("10": 5)");
+  EXPECT_EQ(Shown(), "0 5");
   Hold(R"("1": 40)");
   EXPECT_EQ(Shown(), "40 5");
 }

@@ -67,7 +67,6 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     OnClick(window->addGoldBtn, &BuyUtils::TellNoRecharge);
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
-    OnState({State::Player::shopModule}, &BagUIPanel::OnShopEvent);
     OnState({State::Player::shopModule, State::ShopModule::histories, State::Any}, &BagUIPanel::OnShopEvent);
     OnState({State::Player::currencyModule, State::CurrencyModule::currencyMap, State::Any},
             &BagUIPanel::ShowCurrencies);

@@ -38,12 +38,11 @@ class MainUI_PlayerInfoPanel
     OnState({State::Player::playerInfo, State::PlayerInfo::name}, &MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<ME_PlayerCityLevelChange>(&MainUI_PlayerInfoPanel::RefreshLevel);
     OnMessage<ME_RefreshPower>(&MainUI_PlayerInfoPanel::RefreshPower);
-    // Those who are away count, too; and a new lord's first ones come with all that is told of soldiers.
-    const Game::Protocols::Path strength[] = {
-        {State::Player::soldierModule},
-        {State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
-        {State::Player::armyModule, State::ArmyModule::armyMap, State::Any}};
-    for (const Game::Protocols::Path& part : strength) OnState(part, &MainUI_PlayerInfoPanel::RefreshPower);
+    OnState({State::Player::soldierModule, State::SoldierModule::soldierMap, State::Any},
+            &MainUI_PlayerInfoPanel::RefreshPower);
+    // Those who are away count, too.
+    OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
+            &MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
     OnMessage<GcLandAddOrUpdate>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<GcLandRemove>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);

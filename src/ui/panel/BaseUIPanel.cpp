@@ -259,12 +259,19 @@ auto BaseUIPanel::WhileListening(Call call) const {
 }
 
 void BaseUIPanel::HearState(Game::Protocols::Path place, Engine::Callback<> action) {
-  using Game::Protocols::DiffEventHandler;
-  Game::Protocols::HandleFunc handler = WhileListening([action](const auto&) { action(); });
-  for (DiffType change : {DiffType::Add, DiffType::Update, DiffType::Del}) {
+  using namespace Game::Protocols;
+  auto hear = [&](const HandleFunc& handler, DiffType change) {
     DiffEventHandler::RegisterEventListener(handler, change, place);
     listening.push_back([=] { DiffEventHandler::UnregisterEventListener(handler, change, place); });
-  }
+  };
+  const HandleFunc any = WhileListening([action](const auto&) { action(); });
+  for (DiffType change : {DiffType::Add, DiffType::Update, DiffType::Del}) hear(any, change);
+  // What comes new brings all that is below it, and is told of alone.
+  const HandleFunc whole = WhileListening([action](const EventParam& news) {
+    if (news.OldValue.IsNone()) action();
+  });
+  for (place.pop_back(); !place.empty(); place.pop_back())
+    for (DiffType change : {DiffType::Add, DiffType::Update}) hear(whole, change);
 }
 
 void BaseUIPanel::HearMessage(Listener listener) {

@@ -7,6 +7,9 @@
 #include "features/mail/PanelID.h"
 #include "features/main/PanelID.h"
 #include "features/officials/PanelID.h"
+#include "model/PlayerGameInfo.h"
+#include "schema/RecordJson.h"
+#include "schema/records.h"
 #include "tests/ui/panel/BareTemplate.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
@@ -266,6 +269,37 @@ TEST_F(PanelScreen, APanelListensOnlyWhileItShows) {
     ring();
     EXPECT_EQ(panel.heard, times);
     EXPECT_EQ(panel.changes, 3 * times);
+  }
+}
+
+class WatchScreen : public UIPanel<PanelID::ArmyListPanel, WindowOf<PlainParts>> {
+ public:
+  int32_t changes = 0;
+
+ private:
+  void AddEvent() override {
+    OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any, State::Army::state},
+            &WatchScreen::Count);
+  }
+  void Count() { changes++; }
+};
+
+TEST_F(PanelScreen, APanelHearsOnceOfWhatComesWithAllAroundIt) {
+  auto& panel = Add<UIProcessor<WatchScreen>>().Get<WatchScreen>();
+  PanelUtils::OpenPanel(panel.id);
+  Frame(20);
+  auto player = [](const char* json) {
+    return Schema::New(Schema::FromJson<Game::Protocols::MPlayerData>(Engine::Json::Parse(json)));
+  };
+  for (const char* before : {"{}", R"({"armyModule": {}})", R"({"armyModule": {"armyMap": {}}})",
+                             R"({"armyModule": {"armyMap": {"datas": {"guard": {}}}}})",
+                             R"({"armyModule": {"armyMap": {"datas": {"guard": {"state": 7}}}}})"}) {
+    PlayerGameInfo::Instance().Dispose();
+    PlayerGameInfo::Instance().UpdatePlayerData(player(before));
+    panel.changes = 0;
+    PlayerGameInfo::Instance().UpdatePlayerData(
+        player(R"({"armyModule": {"armyMap": {"datas": {"guard": {"state": 1}}}}})"));
+    EXPECT_EQ(panel.changes, 1) << before;
   }
 }
 
