@@ -23,6 +23,8 @@
 #include "model/PlayerGameInfo.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages/armies.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/lands.h"
 #include "schema/messages/session.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -116,6 +118,28 @@ TEST_F(ServerWorldWithoutMap, AsksAgainForAMapThatDoesNotComeAndThenAsksThePlaye
   ASSERT_TRUE(Tap(Part(PanelID::ReconnectPanel, "okButton")));
   EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }, 60));
 }
+
+class ServerWorldWithoutLands : public ServerWorld, public testing::WithParamInterface<const char*> {};
+
+TEST_P(ServerWorldWithoutLands, IsEnteredWithoutAWait) {
+  using namespace Game::Protocols;
+  const bool isTold = GetParam() == std::string("ListWithoutBody");
+  server.Answer<CgLogin>([&](const CgLogin& request) {
+    world.LogIn(request.uid);
+    for (const IMessage& message : world.map)
+      if (message.Is<GcCityInfo>()) world.Push(message);
+    if (isTold) world.Push(BizResponse{.msgType = GcLandInfo::schema.id});
+    return StandIns::GameServer::Reply{GcLogin{.playerData = Schema::New(world.player)}};
+  });
+  Begin();
+  ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
+  Engine::Time().UseManual(Engine::Time().UtcMilliseconds());
+  constexpr double clouds = 4, moment = 2, rest = 1.5;
+  EXPECT_TRUE(Run([] { return IsIn<SceneMapState>(); }, clouds + (isTold ? 0 : moment) + rest));
+}
+INSTANTIATE_TEST_SUITE_P(TheServerSends, ServerWorldWithoutLands,
+                         testing::Values("Nothing", "ListWithoutBody"),
+                         [](const auto& info) { return std::string(info.param); });
 
 // The clouds part, and he sees the opening before he can do anything.
 TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {

@@ -403,12 +403,24 @@ class MapServerProcessor : public Processor {
   }
 };
 
+// Who has none may get a list without a body.
+template <class... Lists>
+class OwnListsProcessor : public Processor {
+  ListeningTable ListenModuleEvents() override {
+    return {On<Lists>([](const Game::Net::Msg::BizMsg& message) {
+      const auto list = message.Body.As<Lists>();
+      if (!MapDebugUtils::enabelLocalMode) MapServerView::Receive(list ? *list : Lists());
+    })...};
+  }
+};
+
 ProcessorList MapServerModule::ListProcessors() {
-  return New<MapServerProcessor<GcCityInfo, GcCityAddOrUpdate, GcCityRemove, GcLandInfo, GcLandAddOrUpdate,
-                                GcLandRemove, GcEnterMap, GcEyeshotInited, GcCityEnterEyeshot,
-                                GcSceneCityUpdate, GcLandEnterEyeshot, GcSceneLandUpdate,
-                                GcSceneEventEnterEyeshot, GcSceneArmyEnterEyeshot, GcSceneArmyUpdateEyeshot,
-                                GcSceneRouteEnterEyeshot, GcBattleStroke, GcMapDrop, GcLeaveEyeshot>>();
+  return New<OwnListsProcessor<GcCityInfo, GcLandInfo>,
+             MapServerProcessor<GcCityAddOrUpdate, GcCityRemove, GcLandAddOrUpdate, GcLandRemove, GcEnterMap,
+                                GcEyeshotInited, GcCityEnterEyeshot, GcSceneCityUpdate, GcLandEnterEyeshot,
+                                GcSceneLandUpdate, GcSceneEventEnterEyeshot, GcSceneArmyEnterEyeshot,
+                                GcSceneArmyUpdateEyeshot, GcSceneRouteEnterEyeshot, GcBattleStroke, GcMapDrop,
+                                GcLeaveEyeshot>>();
 }
 
 }  // namespace HotFix_Project

@@ -123,8 +123,10 @@ void ServerLeader::Init() { MapServerView::Open(); }
 // A server that never says what is in view leaves the player in the clouds: the link begins anew, and when that was in
 // vain, too, he is asked. A new player sees the opening before he sees the map.
 void ServerLeader::Enter() {
-  constexpr float patience = 15;
+  constexpr float patience = 15, moment = 2;
   MapManager::Instance().AskServerForMap();
+  // A server may tell nothing of lands to a lord who has none.
+  Engine::CallAfter(nullptr, moment, [] { MapManager::Instance().SetSelfLandInfoInit(); });
   Engine::CallAfter(nullptr, patience, [] {
     if (!MapManager::Instance().startCloudEffectCtrl) return;
     hasWaitedInVain = !hasWaitedInVain;
