@@ -206,23 +206,26 @@ TEST_F(Guide, EndsEachStepByItsOwnEvent) {
   }
 }
 
-TEST_F(Guide, HoldsATalkLineByLine) {
+TEST_F(Guide, HoldsTalksLineByLine) {
   ForgetProgress();
-  Manager().Start({std::make_shared<DialogueGuideInfo>(1)});
+  Manager().Start({std::make_shared<DialogueGuideInfo>(1), std::make_shared<DialogueGuideInfo>(21)});
   constexpr int32_t talk = PanelID::GuideDiaLogPanel;
   ASSERT_TRUE(Until([] { return IsOpen(talk); }));
   Pass(1);
   auto text = [](const char* part) { return Named(talk, part).Get<Engine::Label>()->Text(); };
   std::vector<std::string> said;
   std::vector<bool> figures;
-  for (int32_t line = 0; line < 3; line++) {
+  for (int32_t line = 0; line < 6; line++) {
     said.push_back(text("nameLabel"));
     figures.push_back(Named(talk, "mdoe").IsActive());
     TapAt({960, 300});
+    Pass(1);
+    ASSERT_EQ(IsOpen(talk), line < 5) << line;
   }
   EXPECT_EQ(said[0], said[2]);
   EXPECT_NE(said[0], said[1]);
-  EXPECT_EQ(figures, (std::vector<bool>{true, false, true}));
+  EXPECT_NE(said[0], said[3]) << "somebody else begins the next talk";
+  EXPECT_EQ(figures, (std::vector<bool>{true, false, true, true, false, true}));
   EXPECT_FALSE(Manager().IsGuiding());
   EXPECT_TRUE(Until([] { return !IsOpen(talk); }));
 }

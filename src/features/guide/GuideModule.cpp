@@ -79,7 +79,9 @@ class GuideDiaLogPanel : public UIPanel<PanelID::GuideDiaLogPanel, WindowOf<Guid
     const auto& lines = Progress().DiaLogList;
     if (Progress().DiaIndex >= std::ssize(lines)) {
       Tell({}, GuideTriggerTypeEnum::GUIDE_DIALOGUE);
-      return HidePanel();  // also when no step waits for it
+      const bool hasNextBegun = Progress().DiaIndex < std::ssize(lines);
+      if (!hasNextBegun) HidePanel();  // also when no step waits for it
+      return;
     }
     const MetaStoryDialogue& line = *lines[static_cast<size_t>(Progress().DiaIndex)];
     const bool isPlayer = line.storyRole == "player";
