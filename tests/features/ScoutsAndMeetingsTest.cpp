@@ -121,18 +121,22 @@ TEST_F(ScoutsAndMeetings, LeaveAChoice) {
     const char* army;
     size_t card;
     const char* button;
-    int64_t gain;  // of gold; 0 where the player can't pay
+    const char* price;  // or the enemy's power
+    int64_t gain;       // of gold; 0 where the player can't pay
   };
-  const Row rows[] = {{"pilgrims", 0, "Share your bread with him", 0},  // he has none
-                      {"pilgrims", 1, "Search his hut", 500},
-                      {"challengers", 0, "Fight him", 2500},
-                      {"challengers", 1, "Pay the toll and hear the news", -500}};
+  const Row rows[] = {{"pilgrims", 0, "Share your bread with him", "1", 0},  // he has none
+                      {"pilgrims", 1, "Search his hut", "", 500},
+                      {"challengers", 0, "Fight him", "3.5K", 2500},
+                      {"challengers", 1, "Pay the toll and hear the news", "500", -500}};
   for (const Row& row : rows) {
     SCOPED_TRACE(row.button);
     int64_t before = Gold();
     Open(PanelID::EventSpecialPanel, SampleGame::Thing(row.army));
     Frame(80);  // the cards have flown in
-    Engine::Object& card = *Part("Widget/Choices").Children().at(row.card)->FindChild("Name");
+    const Engine::Object& choice = *Part("Widget/Choices").Children().at(row.card);
+    const Engine::Object& price = *choice.FindChild("Price/Prop");
+    EXPECT_EQ(price.IsActive() ? price.FindChild("Value")->Get<Engine::Label>()->Text() : "", row.price);
+    const Engine::Object& card = *choice.FindChild("Name");
     Tap(card);
     EXPECT_EQ(Text("Widget/Choose/Label"), row.button);
     Tap(card);

@@ -107,7 +107,7 @@ class EventSpecialItemData : public RowOf<EventSpecialItemParts, EventSpecialVie
       ShowProp(cost->Icon(), "uiCommonTextPay",
                meta.ExchangeType == RewardTypeEnum::REWARD_RESOURCE
                    ? ResourceUtils::GetResourceShowStr(cost->Count)
-                   : cost->CountStr(),
+                   : ToText(cost->Count),
                CanPay(meta) ? Tone::Text : Tone::Bad);
     ShowReward(meta);
   }
