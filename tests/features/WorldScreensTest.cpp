@@ -90,10 +90,12 @@ TEST_F(WorldScreens, ShowWhatScoutsHaveFound) {
   TheGameConfig().TakeServerTime(GameConfig::LocalTime(), 1'800'000'000'000);
   recon->ReconTime = 1'800'000'000'000 - 3 * 3'600'000;
   recon->InfantryPower = 5'000'000'000;  // more than 32 bits hold
+  recon->CityCurDefence = 1340;
+  recon->CityMaxDefence = 2500;
   recon->ResList = {{GameCurrencyEnum::CURRENCY_DOLLAR, 1500}};
   Open(PanelID::MapCityInfoPanel, recon);
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "5B");
-  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "0/2000");
+  EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "1340/2500");
   EXPECT_EQ(Text("Widget/Window/Facts/Found/Head/Time/Value"), "3 h ago");
 }
 

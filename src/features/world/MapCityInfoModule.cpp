@@ -100,7 +100,6 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
   void InitLanguage() override {
     SetTexts({{window->titleLabel, "public2016"},
               {window->baseLabel, "主基地"},
-              {window->defHintLabel, "城防值:"},
               {window->detectHintLabel, "spyTime1"},
               {window->rewardHint, "可获得资源:"},
               {window->leaderHint, "出征队列:"},
@@ -153,8 +152,11 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     window->reportBtn->object.SetActive(recon);
     window->detectHintLabel->object.SetActive(!isSelf);
     window->detectValueLabel->object.SetActive(!isSelf);
-    // How far the walls are broken stands in the scouts' report.
-    window->defLabel->SetText(isSelf || recon ? "0/2000" : "?");
+    // Scouts count what stands of the walls, the player what is broken.
+    window->defHintLabel->SetText(LocalizationManager::GetContent(recon ? "investigation004" : "城防值:"));
+    const std::string standing =
+        recon ? Format("{0}/{1}", {recon->CityCurDefence, recon->CityMaxDefence}) : "?";
+    window->defLabel->SetText(isSelf ? "0/2000" : standing);
     window->detectValueLabel->SetText(recon ? ReconUtils::GetReconTimeFormat(recon->ReconTime)
                                             : LocalizationManager::GetContent("从未侦查过"));
     if (isSelf) {
