@@ -264,6 +264,23 @@ TEST_F(ServerMenus, TheListOfMarchesLeadsToAnArmyThatCampedBeforeThePlayerCame) 
   EXPECT_EQ(ways, std::vector{Engine::Vector2Int(735, 742)});
 }
 
+TEST_F(ServerMenus, CoordinatesLeadToAnyTile) {
+  std::vector<Engine::Vector2Int> ways;
+  Listen<ME_MoveCamToGrid>([&](const ME_MoveCamToGrid& event) { ways.push_back(event.pos); });
+  const Engine::Vector2Int seen =
+      MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos());
+  const std::vector tiles{seen + Engine::Vector2Int(20, 30), seen + Engine::Vector2Int(20, 0), seen};
+  for (const Engine::Vector2Int tile : tiles) {
+    MapFakeNodeData land;
+    land.x = tile.x;
+    land.y = tile.y;
+    Open(PanelID::MapLandInfoPanel, static_cast<IMapTileData*>(&land));
+    Tap("Widget/Window/Land/Place/Link");
+    EXPECT_TRUE(Until([this] { return !IsOpen(panel); }));
+  }
+  EXPECT_EQ(ways, tiles);
+}
+
 TEST_F(ServerMenus, ALandThatLeavesTheMapLeavesNoOpenBorder) {
   auto borders = [] {
     for (Engine::Object* land : MapResController::CityContainer().Children())

@@ -9,7 +9,6 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"
-#include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
@@ -82,14 +81,7 @@ std::vector<NpcPowerViewModel> PlaceInfo::PowerOf(const MetaInitialNpc* defender
   return powers;
 }
 
-bool PlaceInfo::LookAt(Engine::Vector2Int place) {
-  const MapCameraController* camera = MapManager::Instance().cameraCtrl;
-  const Engine::Vector2Int seen =
-      camera ? MapUtils::WorldPosToGridPos(camera->GetVisionCenterPos()) : Engine::Vector2Int(-1);
-  if (seen.x == place.x || seen.y == place.y) return false;
-  GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = place});
-  return true;
-}
+void PlaceInfo::LookAt(Engine::Vector2Int place) { GameFrame::DispatchEvent(ME_MoveCamToGrid{.pos = place}); }
 
 void PlaceInfo::Share(Engine::Vector2Int place) {
   const std::string coordinates = Engine::Format("{0},{1}", {place.x, place.y});

@@ -52,8 +52,7 @@ struct PlaceInfo {
   // "?" for what nobody knows.
   static std::string PowerText(int64_t power);
   static std::vector<NpcPowerViewModel> PowerOf(const Game::Meta::MetaInitialNpc* defender);  // or none
-  // Moves the map there. False where it stands in that row or column already.
-  static bool LookAt(Engine::Vector2Int place);
+  static void LookAt(Engine::Vector2Int place);  // moves the map there
   static void Share(Engine::Vector2Int place);
   // The map's menu that led to the screen, and had to go for it.
   static void ShowMenuAgain(Engine::Vector2Int tile);

@@ -207,7 +207,9 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     if (land) PlaceInfo::Share({land->x, land->y});
   }
   void OnLookToPosBtnClick() {
-    if (land && PlaceInfo::LookAt({land->x, land->y})) HidePanel();
+    if (!land) return;
+    PlaceInfo::LookAt({land->x, land->y});
+    HidePanel();
   }
 
   void OnReportBtnClick() { OpenOtherPanel(PanelID::ReconReportPanel, openData, true); }

@@ -118,7 +118,8 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
   }
   void OnShareBtnClick() { PlaceInfo::Share(place); }
   void OnLookToPosBtnClick() {
-    if (PlaceInfo::LookAt(place)) HidePanel();
+    PlaceInfo::LookAt(place);
+    HidePanel();
   }
   void ShowReward(BaseRewardInfo& reward, Object& row) {
     RewardUtils::ShowRewardTipsInfo(reward, nullptr, row);
