@@ -8,6 +8,8 @@
 #include "features/rewards/RewardUtils.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconViewModel.h"
+#include "map/data/MapSceneGameData.h"
+#include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -67,6 +69,24 @@ TEST_F(WorldScreens, TellAboutPlaces) {
       EXPECT_EQ(Part(path).IsActiveInScene() ? Text(path) : "-", text) << path;
     Tap("Widget/Window/Close");
     EXPECT_TRUE(Until([&] { return !IsOpen(row.panel); }));
+  }
+}
+
+// The best lands lie in none.
+TEST_F(WorldScreens, NameTheRegionOfALandThatLiesInOne) {
+  const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+  for (const auto& [level, isInRegion] : {std::pair(7, true), {8, false}}) {
+    int32_t tile = 0;
+    while (scene.GetMapTileResType(tile) != MapConfig::MAP_TILE_RES_TYPE_LAND ||
+           scene.GetMapTileLevel(tile) != level)
+      tile++;
+    MapFakeNodeData land;
+    land.x = MapUtils::GetGridFromIndex(tile).x;
+    land.y = MapUtils::GetGridFromIndex(tile).y;
+    Open(PanelID::MapLandInfoPanel, static_cast<IMapTileData*>(&land));
+    EXPECT_EQ(Part("Widget/Window/Facts/Worth/Area").IsActive(), isInRegion) << level;
+    PanelUtils::ClosePanel(panel);
+    ASSERT_TRUE(Until([this] { return !IsOpen(panel); }));
   }
 }
 

@@ -25,7 +25,7 @@ namespace {
 struct MapLandInfoParts {
   Ref<Label> titleLabel, ownerLabel, ownerName, totalPowerTitle, totalPower, areaLabel, cityName, streetLabel,
       posLabel, moneyLabel, blockHealthLabel, ownerNoneLabel, eventDescLabel;
-  Ref<Object> shareBtn, ownerObj;
+  Ref<Object> shareBtn, ownerObj, areaObj;
   Ref<SpriteWidget> flag, landIcon;
   Ref<Label> landLevelIcon;
   RowsOf<EventNpcPowerItemWindow> powerGrid;
@@ -73,7 +73,9 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     window->landLevelIcon->object.SetActive(false);  // its name tells, while it has one
     window->moneyLabel->SetText(land ? land->PerHourOutputFmtStr() : "-");
     window->blockHealthLabel->SetText(land ? ResourceUtils::GetResourceShowStr(land->honor) : "-");
-    window->cityName->SetText(land ? PlaceInfo::ContinentName(level, place.x, place.y) : "");
+    const std::string region = land ? PlaceInfo::ContinentName(level, place.x, place.y) : "";
+    window->areaObj->SetActive(!region.empty());
+    window->cityName->SetText(region);
     const auto& regions = MetaSetting::Inst()->regionlevel;
     bool hasRegion = level > 0 && level <= std::ssize(regions);
     window->streetLabel->SetText(hasRegion ? LocalizationManager::GetContent(regions[level - 1]) : "");
