@@ -4,6 +4,7 @@
 #include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "config/OfflineTables.h"
+#include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapLeader.h"
@@ -11,6 +12,7 @@
 #include "map/grid/MapUtils.h"
 #include "model/GameData.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/text/KeyValueTexts.h"
 
 namespace HotFix_Project {
 
@@ -106,6 +108,41 @@ class CoordinateToPopupMenuItemWindow
     if (coordinateLabelDec) coordinateLabelDec->SetText(LocalizationManager::GetContent("public2040"));
     if (coordinateLabel) coordinateLabel->SetText(MapUtils::GetFormatStrByPos(data->x, data->z, true));
   }
+};
+
+// Places that alliances fight for, a bone tower and an alliance's state: who holds them, and for how long. They have
+// their parts; no menu shows them, and nothing is told to them yet.
+
+struct MapBoneTowerInfoMenuItemParts {
+  Ref<ProgressBar> bar;
+  Ref<Label> occupantInfo, remainTitle;
+  Ref<SpriteWidget> flag, barFg;
+};
+
+class MapBoneTowerInfoMenuItemWindow
+    : public WindowOf<MapBoneTowerInfoMenuItemParts, BasePopupMenuItemWindow> {
+ public:
+  int32_t ItemType() const override { return MapPopupMenuItemType::MapBoneTowerInfo; }
+
+ protected:
+  void ShowData() override {}
+};
+
+struct MapAllianceStateTitleInfoMenuItemParts {
+  Ref<ProgressBar> remainTimeBar;
+  Ref<Label> occupantInfo, remainTitle;
+  Ref<SpriteWidget> flag, barFg;
+  Ref<UIKeyValueTextComponent> powerArea;
+  Ref<UIKevValueSpriteTextComponent> resourceArea;
+};
+
+class MapAllianceStateTitleInfoMenuItemWindow
+    : public WindowOf<MapAllianceStateTitleInfoMenuItemParts, BasePopupMenuItemWindow> {
+ public:
+  int32_t ItemType() const override { return MapPopupMenuItemType::MapAllianceStateInfo; }
+
+ protected:
+  void ShowData() override {}
 };
 
 }  // namespace
