@@ -19,6 +19,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 #include "ui/popupmenu/PopupMenuManager.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 namespace {
@@ -262,6 +263,23 @@ TEST_F(ServerMenus, TheListOfMarchesLeadsToAnArmyThatCampedBeforeThePlayerCame) 
   Frame(5);
   Tap(*Part("Widget/Left/MainUIQueueSubView/Area/View/List").Children()[0]);
   EXPECT_EQ(ways, std::vector{Engine::Vector2Int(735, 742)});
+}
+
+TEST_F(ServerMenus, BarsOfArmiesThatStandTogetherStandBesideEachOther) {
+  MapServerView::Receive(GcLandInfo{
+      .landList = {Schema::New(MPlayerLandData{.id = "meadow", .x = 4985, .y = 4992, .armyId = "camp"})}});
+  March({735, 742}, {755, 742});
+  const MapArmyController& armies = *MapServerView::Get()->armyCtrl;
+  auto plate = [&armies](const char* army) {
+    const ArmyInfoRender* figure = armies.GetMapArmyInfo(army);
+    const UIFollowTarget* bar = figure ? figure->Bar() : nullptr;
+    return bar ? bar->object.FindChild("Plate")->Get<Engine::Widget>()->WorldCorners() : Engine::Corners{};
+  };
+  ASSERT_TRUE(Until([&] { return plate("camp")[2].x != 0 && plate("march")[2].x != 0; }));
+  Frame(60);
+  const Engine::Corners one = plate("camp"), other = plate("march");
+  EXPECT_TRUE(one[2].x < other[0].x || other[2].x < one[0].x || one[2].y < other[0].y ||
+              other[2].y < one[0].y);
 }
 
 TEST_F(ServerMenus, CoordinatesLeadToAnyTile) {

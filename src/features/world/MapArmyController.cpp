@@ -22,10 +22,12 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/messages/map.h"
 #include "schema/records.h"
+#include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project {
 
 using Engine::Object;
+using Engine::Vector2;
 using Engine::Vector2Int;
 using Engine::Vector3;
 using Game::Protocols::MArmyData;
@@ -234,6 +236,11 @@ void ArmyInfoRender::RefreshUIArmyInfoBar() {
   Place();
 }
 
+UIFollowTarget* ArmyInfoRender::Bar() const {
+  auto* bar = _uiMapArmyInfoBar ? _uiMapArmyInfoBar->go->Get<UIFollowTarget>() : nullptr;
+  return bar && bar->Visible() ? bar : nullptr;
+}
+
 void ArmyInfoRender::UpdateEventInfo() {
   const MArmyData* own = armyVM->isSelfArmy ? OwnArmy(armyVM->armyId) : nullptr;
   bool hasEvent = own && !own->eventId.value_or("").empty();
@@ -331,6 +338,55 @@ void MapArmyController::UpdateController() {
     if (wasMoving && !army->IsMoving() && !army->Army().routeId.empty()) OnRouteEnd(army->Army().routeId);
   }
   for (const std::string& id : home) Remove(id);
+  LayOutBars(deltaTime);
+}
+
+namespace {
+
+struct Bar {
+  UIFollowTarget* follower;
+  Vector2 room, from, place;
+};
+
+// Of two that would cover each other each gives way by half, to the side where less is covered.
+void MakeRoom(std::vector<Bar>& bars) {
+  constexpr int32_t rounds = 4;  // whoever gives way may come upon the next one
+  for (int32_t round = 0; round < rounds; round++)
+    for (size_t i = 0; i < bars.size(); i++)
+      for (size_t k = i + 1; k < bars.size(); k++) {
+        const Vector2 room = bars[k].room, way = bars[k].place - bars[i].place,
+                      covered = room - glm::abs(way);
+        if (covered.x <= 0 || covered.y <= 0) continue;
+        const int side = covered.x / room.x <= covered.y / room.y ? 0 : 1;
+        const float step = (way[side] < 0 ? -covered[side] : covered[side]) / 2;
+        bars[i].place[side] -= step;
+        bars[k].place[side] += step;
+      }
+}
+
+}  // namespace
+
+// Armies may stand close together, most of all from afar.
+void MapArmyController::LayOutBars(float deltaTime) const {
+  constexpr Vector2 size(240, 80);
+  constexpr float haste = 600;  // units a second
+  std::vector<Bar> bars;
+  for (const auto& [id, army] : armies)
+    if (UIFollowTarget* follower = army->Bar()) {
+      const auto* plate = follower->object.GetBelow<FollowHeight>();
+      const Vector2 offset(follower->offsetX, follower->offsetY),
+          from = Vector2(follower->object.LocalPosition()) - offset;
+      bars.push_back({follower, size * (plate ? plate->object.LocalScale().x : 1), from, from});
+    }
+  MakeRoom(bars);
+  const auto most = static_cast<int32_t>(std::ceil(haste * deltaTime));
+  auto move = [most](int32_t& offset, float wanted) {
+    offset += std::clamp(static_cast<int32_t>(std::lround(wanted)) - offset, -most, most);
+  };
+  for (const Bar& bar : bars) {
+    move(bar.follower->offsetX, bar.place.x - bar.from.x);
+    move(bar.follower->offsetY, bar.place.y - bar.from.y);
+  }
 }
 
 }  // namespace HotFix_Project

@@ -25,6 +25,7 @@ struct MArmyData;
 namespace HotFix_Project {
 
 class MapArmyInfoWindow;
+class UIFollowTarget;
 
 class ArmyInfoRender {
  public:
@@ -42,6 +43,7 @@ class ArmyInfoRender {
 
   const ArmyDetailVO& Army() const { return *armyVM; }
   Engine::Object* ArmyObject() const { return _armyObj; }
+  UIFollowTarget* Bar() const;  // what keeps it over the army; none where none can be seen
   bool IsMoving() const { return armyVM->isInMove; }
   // An own army that leaves the view is still on its way, unless it comes home to a city.
   bool IsCanRemoveInfo() const;
@@ -87,6 +89,7 @@ class MapArmyController : public IMapController {
 
  private:
   void Remove(const std::string& armyId);  // one that is shown, with its way
+  void LayOutBars(float deltaTime) const;
 
   Engine::OrderedMap<std::string, std::shared_ptr<ArmyInfoRender>> armies;  // by id
   float sinceStep = 0;                                                      // seconds since they went on

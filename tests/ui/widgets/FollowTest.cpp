@@ -78,12 +78,14 @@ TEST_F(FollowTest, KeepsAPartAboveTheThingFromNearAndFar) {
   auto& part = text.Add<FollowHeight>();
   part.height = 2;
   part.smallest = 0.75f;
-  for (float unit : {100, 10, 200}) {
-    camera.orthographicSize = 540 / unit;
-    Frame();
-    EXPECT_EQ(text.LocalPosition(), Vector3(7, 30 + 2 * unit, 0)) << unit;
-    EXPECT_EQ(text.LocalScale().x, unit < 50 ? 0.75f : 1) << unit;
-  }
+  for (float unit : {100, 10, 200})
+    for (int32_t offset : {0, 40}) {
+      camera.orthographicSize = 540 / unit;
+      bubble.offsetY = offset;
+      Frame();
+      EXPECT_EQ(text.LocalPosition(), Vector3(7, 30 + 2 * unit, 0)) << unit;
+      EXPECT_EQ(text.LocalScale().x, unit < 50 ? 0.75f : 1) << unit;
+    }
 }
 
 TEST_F(FollowTest, APartIsAsLargeBesideTheThingInANarrowWindow) {
