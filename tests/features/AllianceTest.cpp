@@ -272,6 +272,13 @@ TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {
   }));
 }
 
+TEST_F(AllianceScreens, CountThePlayersLandsAsTheMainScreenDoes) {
+  Open(PanelID::MainUIPanel);
+  const std::string lands = Text("Widget/TopLeft/PlayerInfoContainer/Lands/Count");
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  EXPECT_TRUE(Until([&] { return Text("Widget/Page/Leader/Figures/Lands/Value") == lands; })) << lands;
+}
+
 TEST_F(AllianceScreens, ForgetATabThatWasTouchedAsTheyClosed) {
   OpenPage("Members", PanelID::AllianceMemberPanel);
   panel = PanelID::AllianceMainPanel;

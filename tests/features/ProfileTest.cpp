@@ -131,6 +131,7 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
 TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
   Open(PanelID::MainUIPanel);
   ASSERT_TRUE(IsOpen(PanelID::ResourceBarPanel));
+  const std::string lands = Text("Widget/TopLeft/PlayerInfoContainer/Lands/Count");
   Open(PanelID::PlayerDetail);
   EXPECT_FALSE(IsOpen(PanelID::ResourceBarPanel)) << "it would lie on his card";
   auto said = [this](const char* list, int32_t row) {
@@ -140,6 +141,7 @@ TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
         ->Get<Engine::Label>()
         ->Text();
   };
+  EXPECT_EQ(said("PlayerDetailInfo", 2), lands);
   EXPECT_EQ(said("PlayerDetailState", 0), "93%") << "1450 of 1557 can fight";
   EXPECT_EQ(said("PlayerDetailState", 6), "+12%");
   EXPECT_EQ(said("PlayerDetailState", 8), "200");

@@ -90,11 +90,8 @@ void MainUI_PlayerInfoPanel::RefreshLevel() {
   window->level->SetText(ToText(std::max(TheMapLeader().TellPlayer().level, 1)));
 }
 
-// Those that the castle stands on are not conquests.
 void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
-  constexpr int32_t castle = 9;
-  const int32_t lands = TheMapLeader().TellPlayer().lands.value_or(honorPoint + 1);
-  window->landCount->SetText(ToText(std::max(lands - castle, 0)));
+  window->landCount->SetText(ToText(TheMapLeader().TellPlayer().Conquests(honorPoint + 1)));
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 

@@ -53,7 +53,7 @@ constexpr Figure lordFigures[] = {
     {"setting004", "map",
      [] {
        const MapCityData* city = Data().MapSceneData->MainCityData;
-       return Short(TheMapLeader().TellPlayer().lands.value_or(city ? city->LandCount() : 0));
+       return Short(TheMapLeader().TellPlayer().Conquests(city ? city->LandCount() : 0));
      }},
     {"setting005", "castle", [] { return Short(Data().MapSelfData->GetSelfCityCount()); }}};
 constexpr int32_t attackBonus = 10060, defenceBonus = 10061, beds = 11000;  // of the player's properties

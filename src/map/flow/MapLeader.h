@@ -4,6 +4,7 @@
 //   if (!TheMapLeader().TapTile(cell, index)) ShowMenuLogic(cell.x, cell.y, index);
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <optional>
 #include <string>
@@ -39,6 +40,12 @@ struct PlayerFigures {
   int64_t power = 0, energy = 0;
   int32_t level = 1;
   std::optional<int32_t> lands;  // none: as many as the city has
+
+  // What he has taken: those that the castle stands on are no conquests.
+  int32_t Conquests(int32_t landsOfCity) const {
+    constexpr int32_t castle = 9;
+    return std::max(lands.value_or(landsOfCity) - castle, 0);
+  }
 };
 
 // Films that bring energy, on this day.

@@ -138,11 +138,13 @@ class Alliances {
       for (const auto& [id, soldiers] : held->soldierMap->datas)
         if (soldiers) power += SoldierGameData::PowerOf(id, soldiers->count.value_or(0));
     me.power = std::min<int64_t>(power, std::numeric_limits<int32_t>::max());
-    me.landSize = 1;  // below his castle
+    int32_t count = 0;
     for (const IMessage& message : world.map)
       if (auto lands = message.As<GcLandInfo>();
           lands && !lands->landList.empty() && lands->landList[0]->playerId == MyId())
-        me.landSize = *me.landSize + static_cast<int32_t>(lands->landList.size());
+        count += static_cast<int32_t>(lands->landList.size());
+    constexpr int32_t aroundCastle = 8;
+    me.landSize = std::max(count - aroundCastle, 0);
   }
   int64_t MyId() const { return world.player.id.value_or(0); }
   bool IsFound(const std::optional<std::string>& name, const std::string& keyword) const {
