@@ -141,6 +141,30 @@ INSTANTIATE_TEST_SUITE_P(TheServerSends, ServerWorldWithoutLands,
                          testing::Values("Nothing", "ListWithoutBody"),
                          [](const auto& info) { return std::string(info.param); });
 
+// It tells of his city when the map stands already, and of his lands when he has entered it.
+TEST_F(ServerWorld, OpensAtHomeAlsoWhenItsServerIsSlow) {
+  using namespace Game::Protocols;
+  server.Answer<CgLogin>([&](const CgLogin& request) {
+    world.LogIn(request.uid);
+    std::erase_if(world.map, [&](const IMessage& message) {
+      const auto cities = message.As<GcCityInfo>();
+      const auto lands = message.As<GcLandInfo>();
+      const bool isOwn = (cities && cities->cityList[0]->playerId == world.player.id) ||
+                         (lands && lands->landList[0]->playerId == world.player.id);
+      if (isOwn) server.Later(cities ? 3 : 12, [this, message] { server.Push(message); });
+      return cities || lands;
+    });
+    return StandIns::GameServer::Reply{GcLogin{.playerData = Schema::New(world.player)}};
+  });
+  Begin();
+  ASSERT_TRUE(Await([] { return PlayerGameInfo::Instance().PlayerData() != nullptr; }));
+  Engine::Time().UseManual(Engine::Time().UtcMilliseconds());
+  ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+  EXPECT_EQ(MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos()),
+            Engine::Vector2Int(734, 744));
+  EXPECT_TRUE(GameData::Instance().MapSceneData->MainCityData);
+}
+
 // The clouds part, and he sees the opening before he can do anything.
 TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
   world.player.guideInfo = "";

@@ -46,7 +46,10 @@ void MapSceneGameData::InitMapData() {
   const MetaBuilding* highest = MetaBuilding::LastData();
   MaxCityLevel = highest ? highest->level : 100;
   MapConfig::UpdateMapRowAndCol(1500, 1500);
-  if (MapDebugUtils::enabelLocalMode) return;
+  if (!MapDebugUtils::enabelLocalMode) FindHome();
+}
+
+void MapSceneGameData::FindHome() {
   if (auto mainCity = GameData::Instance().MapSelfData->Init()) {
     curPlayerX = mainCity->x.value_or(0);
     curPlayerZ = mainCity->y.value_or(0);

@@ -49,6 +49,7 @@ class MapSceneGameData {
   void UpdateMapData(std::vector<uint8_t> map);
   // Begins with empty tables; without terrain there are none, and nothing can be added.
   void InitMapData();
+  void FindHome();  // the player's tile, once a server has told of his cities
   uint8_t GetMapTileResType(int32_t index) const { return GetTerrain(index) & 0xF; }  // MAP_TILE_RES_TYPE_
   int16_t GetMapTileResId(int32_t index) const { return static_cast<int16_t>(GetTerrain(index) >> 4); }
   uint8_t GetMapTileLevel(int32_t index) const;  // 0 for what is neither city nor land

@@ -112,6 +112,8 @@ void MapManager::AskServerForMap() {
   if (isWaitingForInfo)
     return Debug::LogError(" SendEnterMapMsg error isSelfLandInfoInit={0},isSelfCityInfoInit={1}",
                            isSelfLandInfoInit, isSelfCityInfoInit);
+  SceneData().FindHome();  // his cities may have been told of since the map was built
+  sceneCtrl->Init(SceneData().curPlayerX, SceneData().curPlayerZ);
   sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
   NetManager::Instance().Send(
       Game::Protocols::CgEnterMap{.x = SceneData().curPlayerX, .y = SceneData().curPlayerZ});
