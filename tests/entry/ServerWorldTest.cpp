@@ -163,6 +163,13 @@ TEST_F(ServerWorld, OpensAtHomeAlsoWhenItsServerIsSlow) {
   EXPECT_EQ(MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos()),
             Engine::Vector2Int(734, 744));
   EXPECT_TRUE(GameData::Instance().MapSceneData->MainCityData);
+
+  const Engine::Object& screen = *PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel)->PanelObject();
+  const auto& count =
+      *screen.FindChild("Widget/TopLeft/PlayerInfoContainer/Lands/Count")->Get<Engine::Label>();
+  EXPECT_EQ(count.Text(), "0");
+  EXPECT_TRUE(Run([&] { return count.Text() == "7"; }, 12));
+  EXPECT_EQ(GameData::Instance().MapSceneData->HonorPoint(), 148);
 }
 
 // The clouds part, and he sees the opening before he can do anything.

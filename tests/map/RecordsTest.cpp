@@ -253,8 +253,10 @@ TEST_F(MapRecords, SumUpTheHonourOfWhatThePlayerHolds) {
 }
 
 TEST_F(MapRecords, ForgetWhatThePlayerHasLostWhileHeWasAway) {
+  Game::Meta::Fill<MetaResource>({{.id = 5, .honor = 10}});
+  Game::Meta::Fill<MetaInitialCity>({});
   auto land = [](const char* id) {
-    return Schema::New(Game::Protocols::MPlayerLandData{.id = id, .x = 5000, .y = 5000});
+    return Schema::New(Game::Protocols::MPlayerLandData{.id = id, .x = 5000, .y = 5000, .metaId = 5});
   };
   auto city = [](const char* id) {
     return Schema::New(Game::Protocols::MPlayerCityData{.id = id, .x = 5000, .y = 5000});
@@ -267,6 +269,7 @@ TEST_F(MapRecords, ForgetWhatThePlayerHasLostWhileHeWasAway) {
   EXPECT_EQ(own.GetSelfCityCount(), 1);
   EXPECT_EQ(own.LandDataDic.Count(), 1u);
   EXPECT_TRUE(own.LandDataDic.Contains("wood"));
+  EXPECT_EQ(own.HonorPoint(), 10);
 }
 
 }  // namespace HotFix_Project

@@ -21,7 +21,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
-using Game::Protocols::GcLandAddOrUpdate, Game::Protocols::GcLandRemove;
+using Game::Protocols::GcLandAddOrUpdate, Game::Protocols::GcLandInfo, Game::Protocols::GcLandRemove;
 
 namespace {
 
@@ -44,6 +44,7 @@ class MainUI_PlayerInfoPanel
     OnState({State::Player::armyModule, State::ArmyModule::armyMap, State::Any},
             &MainUI_PlayerInfoPanel::RefreshPower);
     OnMessage(&MainUI_PlayerInfoPanel::OnHonorPointChange);
+    OnMessage<GcLandInfo>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<GcLandAddOrUpdate>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage<GcLandRemove>(&MainUI_PlayerInfoPanel::ShowPlayerInfo);
     OnMessage(&MainUI_PlayerInfoPanel::OnPhysicalStrength);

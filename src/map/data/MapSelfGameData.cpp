@@ -45,6 +45,7 @@ void MapSelfGameData::SelfCityInit(const std::vector<City>& cityList) {
 void MapSelfGameData::SelfLandInit(const std::vector<Land>& landList) {
   LandDataDic.Clear();
   for (const Land& land : landList) Store(LandDataDic, land);
+  SumHonor();
 }
 
 MapSelfGameData::City MapSelfGameData::Init() {
