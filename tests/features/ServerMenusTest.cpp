@@ -282,6 +282,20 @@ TEST_F(ServerMenus, BarsOfArmiesThatStandTogetherStandBesideEachOther) {
               other[2].y < one[0].y);
 }
 
+TEST_F(ServerMenus, TheBarOfAnArmyThatMarchesPastAnotherStaysWithIt) {
+  MapServerView::Receive(GcLandInfo{
+      .landList = {Schema::New(MPlayerLandData{.id = "meadow", .x = 4985, .y = 4992, .armyId = "camp"})}});
+  March({729, 742}, {741, 742}, 1);
+  int32_t most = 0;
+  for (int32_t frame = 0; frame < 500; frame++) {
+    Frame();
+    const UIFollowTarget* bar = MapServerView::Get()->armyCtrl->GetMapArmyInfo("march")->Bar();
+    if (bar) most = std::max({most, std::abs(bar->offsetX), std::abs(bar->offsetY)});
+  }
+  EXPECT_GT(most, 0) << "they never met";
+  EXPECT_LE(most, 40) << "half of its height";
+}
+
 TEST_F(ServerMenus, CoordinatesLeadToAnyTile) {
   std::vector<Engine::Vector2Int> ways;
   Listen<ME_MoveCamToGrid>([&](const ME_MoveCamToGrid& event) { ways.push_back(event.pos); });

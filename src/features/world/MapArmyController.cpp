@@ -350,14 +350,14 @@ struct Bar {
 
 // Of two that would cover each other each gives way by half, to the side where less is covered.
 void MakeRoom(std::vector<Bar>& bars) {
-  constexpr int32_t rounds = 4;  // whoever gives way may come upon the next one
+  constexpr int32_t rounds = 16;  // whoever gives way may come upon the next one
   for (int32_t round = 0; round < rounds; round++)
     for (size_t i = 0; i < bars.size(); i++)
       for (size_t k = i + 1; k < bars.size(); k++) {
         const Vector2 room = bars[k].room, way = bars[k].place - bars[i].place,
                       covered = room - glm::abs(way);
         if (covered.x <= 0 || covered.y <= 0) continue;
-        const int side = covered.x / room.x <= covered.y / room.y ? 0 : 1;
+        const int side = covered.x <= covered.y ? 0 : 1;
         const float step = (way[side] < 0 ? -covered[side] : covered[side]) / 2;
         bars[i].place[side] -= step;
         bars[k].place[side] += step;
@@ -369,7 +369,7 @@ void MakeRoom(std::vector<Bar>& bars) {
 // Armies may stand close together, most of all from afar.
 void MapArmyController::LayOutBars(float deltaTime) const {
   constexpr Vector2 size(240, 80);
-  constexpr float haste = 600;  // units a second
+  constexpr float haste = 300;  // units a second
   std::vector<Bar> bars;
   for (const auto& [id, army] : armies)
     if (UIFollowTarget* follower = army->Bar()) {
