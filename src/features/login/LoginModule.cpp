@@ -185,10 +185,11 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   // As high as what there is to choose from.
   void FitSheet() {
-    constexpr int32_t lowHeight = 452, developersHeight = 100, serversHeight = 112;
+    constexpr int32_t lowHeight = 452, rowHeight = 100, gap = 12;
     int32_t height = lowHeight;
-    if (std::ranges::any_of(developerServers, &DeveloperServer::IsNamed)) height += developersHeight;
-    if (LoginMgr::I().NowAuthAck()) height += serversHeight;
+    if (std::ranges::any_of(developerServers, &DeveloperServer::IsNamed)) height += rowHeight;
+    if (const auto servers = std::ssize(LoginMgr::I().GetSeverList(true)); servers > 0)
+      height += gap + static_cast<int32_t>(servers + 1) / 2 * rowHeight;
     if (auto* sheet = window->loginRoot->Get<SpriteWidget>()) sheet->SetSize(sheet->Width(), height);
   }
 

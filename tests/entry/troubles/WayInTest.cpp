@@ -7,6 +7,7 @@
 #include "engine/device/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/InputField.h"
 #include "engine/program/Program.h"
 #include "features/login/PanelID.h"
 #include "net/ServerConfig.h"
@@ -218,6 +219,24 @@ TEST_F(WayIn, WhoTriedADevelopersServerComesBackToHisOwn) {
   ASSERT_TRUE(Tap(*Start()));
   EXPECT_EQ(TheServerConfig().SERVER_IP + ":" + Engine::ToText(TheServerConfig().SERVER_PORT),
             settings.gameServer);
+}
+
+TEST_F(WayIn, EachServerOfALongListCanBeChosen) {
+  HotFix::TheSettings().automaticLogin = false;
+  gateway.Answer<cspb::AuthReq>([](const cspb::AuthReq&) {
+    cspb::AuthAck answer{.accessToken = "something", .accountID = 1};
+    for (int32_t id : {401, 402, 403, 404, 405})
+      answer.servers.push_back(Schema::New(cspb::Server{.serverID = id, .name = "Harbour Watch"}));
+    return answer;
+  });
+  StartProgram();
+  ASSERT_TRUE(Await([] { return Start(); }));
+  const Engine::Object& chosen = *Part(PanelID::LoginPanel, "serverInput");
+  for (const Engine::Object* server : Part(PanelID::LoginPanel, "gridParent")->Children()) {
+    EXPECT_GT(PlaceOf(*server).y, PlaceOf(chosen).y + 80) << "it covers the fields";
+    ASSERT_TRUE(Tap(*server));
+    EXPECT_EQ(chosen.Get<Engine::InputField>()->Value(), server->name);
+  }
 }
 
 TEST_F(WayIn, ComesBackToTheServerOfHisIsland) {
