@@ -235,15 +235,15 @@ TEST_F(Messages, ALostLinkLosesOrdersAndNoQuestions) {
   NetManager& manager = NetManager::Instance();
   server.HoldAnswers(true);
   manager.SendQuestion(CgItemUse{});
-  manager.Connect("127.0.0.1", server.Port());
-  EXPECT_FALSE(HotFix_Project::TakeLostAnswer());
   for (const bool isToldBefore : {false, true}) {
+    manager.Connect("127.0.0.1", server.Port());
+    EXPECT_FALSE(HotFix_Project::TakeLostAnswer());
     ASSERT_TRUE(Await([&] { return manager.SendOrTell(CgItemUse{}); }));
     if (isToldBefore) {
       Step(21);
       ::Frame::Tools::Tick::Update();
     }
-    manager.Connect("127.0.0.1", server.Port());
+    Game::Net::NetworkManager::Instance().Close();
     EXPECT_EQ(HotFix_Project::TakeLostAnswer(), !isToldBefore);
   }
 }
