@@ -161,7 +161,6 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void InitView() {
     window->loginRoot->SetActive(!StartsByItself());
     FitSheet();
-    window->startButton->object.SetActive(true);
     InitServerList();
     if (!reason.empty()) window->loginStateTips->SetText(reason);
   }
@@ -211,6 +210,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   void InitServerList() {
     Log("====================InitServerList=================");
+    window->startButton->object.SetActive(true);
     if (!LoginMgr::I().NowAuthAck()) return Tell("还未进行授权");
     LightTheWay();
     auto servers = LoginMgr::I().GetSeverList(true);

@@ -200,6 +200,16 @@ TEST_F(WayIn, WhoFindsNoServerForItsWorldPlaysOnThisDevice) {
   }
 }
 
+TEST_F(WayIn, WhoFindsNoServerFromTheFormMayTryAnotherOne) {
+  HotFix::TheSettings().Take("screens: All\ngameServer: 127.0.0.1:1\nautomaticLogin: false");
+  StartProgram();
+  ASSERT_TRUE(Await([] { return Start(); }));
+  ASSERT_TRUE(Tap(*Start()));
+  ASSERT_TRUE(Await([] { return TryAgain(); }));
+  ASSERT_TRUE(Tap(*TryAgain()));
+  EXPECT_TRUE(Await([] { return Start(); }));
+}
+
 TEST_F(WayIn, WhoTriedADevelopersServerComesBackToHisOwn) {
   HotFix::TheSettings().automaticLogin = false;
   StartProgram();
