@@ -376,7 +376,8 @@ void MapArmyController::LayOutBars(float deltaTime) const {
       const auto* plate = follower->object.GetBelow<FollowHeight>();
       const Vector2 offset(follower->offsetX, follower->offsetY),
           from = Vector2(follower->object.LocalPosition()) - offset;
-      bars.push_back({follower, size * (plate ? plate->object.LocalScale().x : 1), from, from});
+      const float scale = follower->object.LocalScale().x * (plate ? plate->object.LocalScale().x : 1);
+      bars.push_back({follower, size * scale, from, from});
     }
   MakeRoom(bars);
   const auto most = static_cast<int32_t>(std::ceil(haste * deltaTime));

@@ -74,7 +74,8 @@ void UIFollowTarget::Raise() {
     object.SetLocalScale(std::min(root->Size().y / static_cast<float>(root->manualHeight), largest));
   const Vector3 up = gameCamera->object.Rotation() * Vector3(0, 1, 0), place = target->Position();
   const Vector3 top = uiCamera->ViewportToWorld(gameCamera->WorldToViewport(place + up));
-  const float unit = std::max(object.PointToLocal(top).y + static_cast<float>(offsetY), 0.0f);
+  const float offset = static_cast<float>(offsetY) / object.LocalScale().y,
+              unit = std::max(object.PointToLocal(top).y + offset, 0.0f);
   for (const auto& part : raised) {
     if (!part) continue;
     const Vector3 local(part->offset.x + std::round(part->aside * unit),

@@ -90,6 +90,7 @@ TEST_F(FollowTest, KeepsAPartAboveTheThingFromNearAndFar) {
 
 TEST_F(FollowTest, APartIsAsLargeBesideTheThingInANarrowWindow) {
   text.Add<FollowHeight>().height = 1;
+  bubble.offsetY = 40;
   auto sizes = [&](int32_t width, int32_t height) {
     TheDevice().screenWidth = width;
     TheDevice().screenHeight = height;
