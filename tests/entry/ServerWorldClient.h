@@ -5,7 +5,7 @@
 #include "model/PlayerGameInfo.h"
 #include "tests/entry/MapClient.h"
 #include "tools/standins/Accounts.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/PanelUtils.h"

@@ -14,6 +14,7 @@
 #include "schema/messages/armies.h"
 #include "schema/messages/envelopes.h"
 #include "tests/features/Screen.h"
+#include "tools/standins/rules/Rules.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"

@@ -1,5 +1,6 @@
 // What a player has done in the server's world is there again after the server was started anew.
 #include "tools/standins/KeptWorld.h"
+#include "tools/standins/rules/Rules.h"
 
 #include "Code/Framework/core/NetManager.h"
 #include "schema/messages/alliance.h"
@@ -89,7 +90,7 @@ TEST_F(KeptWorlds, GoOnWithAllThatAPlayerHasDone) {
     Ask(CgAllianceExit{});
     Ask(CgAllianceApplyJoin{.id = "ravens"});
     ASSERT_TRUE(first.Comes([&] { return first->player.playerInfo->allianceId == "ravens"; }));
-    ASSERT_TRUE(first.Comes([&] { return !first->IsComing("promotion"); }));
+    ASSERT_TRUE(first.Comes([&] { return !first->outcomes.IsComing("promotion"); }));
     Ask(CgArmySetout{.armyId = "guard", .x = 731, .y = 743, .setoutType = 1});
     ASSERT_TRUE(first.Comes([&] { return first->player.armyModule->armyMap->datas["guard"]->state == 0; }));
     const auto hasCome = [&] {

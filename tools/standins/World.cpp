@@ -17,6 +17,7 @@
 #include "tools/standins/Manner.h"
 #include "tools/standins/Script.h"
 #include "tools/standins/Words.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 
@@ -59,19 +60,18 @@ std::shared_ptr<MPlayerData> PersonIn(const Json& json) {
 }  // namespace
 
 World::World(GameServer& server, const Json& world)
-    : beginning(world), server(server), terrain(ReadTerrain()) {
+    : beginning(world),
+      outcomes(*this,
+               [this](double seconds, std::function<void()> action) {
+                 this->server.Later(seconds, WhileHere(std::move(action)));
+               }),
+      server(server),
+      terrain(ReadTerrain()) {
   ReadPeople();
   for (const Json& account : world["accounts"].Items()) accounts.push_back(account.AsInt64());
   for (const Json& day : world["days"].Items()) days.push_back(day.AsInt64());
   taxes = world["taxes"].AsDouble();
-  for (const auto& [number, outcome] : world["coming"].Members()) {
-    const int64_t key = Engine::ParseInt64(number).value_or(0);
-    lastNumber = std::max(lastNumber, key);
-    coming[key] = {.due = outcome["due"].AsInt64(),
-                   .player = outcome["player"].AsInt64(),
-                   .name = outcome["name"].AsText(),
-                   .details = outcome["details"]};
-  }
+  outcomes.Read(world["coming"]);
   for (const auto& [id, report] : world["battles"].Members()) battles[id] = report.Write();
   for (const Json& message : world["map"].Items()) map.push_back(MessageIn(message, Schema::Files::messages));
   const bool beginsWilfully = IsWilful() && !world.Has("people");
@@ -101,13 +101,8 @@ Json World::Now() const {
   for (size_t person = 0; person < people.size(); person++)
     persons.push_back(Schema::ToJson(person == current ? player : *people[person]));
   for (const IMessage& message : map) messages.push_back(AsJson(message));
-  Json reports = Json::Object(), outcomes = Json::Object();
+  Json reports = Json::Object();
   for (const auto& [id, report] : battles) reports.Set(id, Json::Parse(report));
-  for (const auto& [number, outcome] : coming)
-    outcomes.Set(Engine::ToText(number), Json::Object({{"due", outcome.due},
-                                                       {"player", outcome.player},
-                                                       {"name", outcome.name},
-                                                       {"details", outcome.details}}));
   Json world = beginning;
   world.Set("people", Json::Array(persons));
   world.Set("accounts", Json::Array({accounts.begin(), accounts.end()}));
@@ -115,7 +110,7 @@ Json World::Now() const {
   world.Set("battles", reports);
   world.Set("map", Json::Array(messages));
   world.Set("taxes", taxes);
-  world.Set("coming", outcomes);
+  world.Set("coming", outcomes.Now());
   for (const auto& [name, write] : parts) world.Set(name, write());
   return Without(world, &Json::IsNull);
 }
@@ -178,36 +173,8 @@ void World::Later(double seconds, std::function<void()> action) {
                WhileHere([this, id = player.id.value_or(0), action = std::move(action)] { As(id, action); }));
 }
 
-int64_t World::Later(double seconds, const std::string& outcome, Json details) {
-  seconds *= pace;
-  coming[++lastNumber] = {.due = Engine::Time().UtcMilliseconds() + static_cast<int64_t>(1000 * seconds),
-                          .player = player.id.value_or(0),
-                          .name = outcome,
-                          .details = std::move(details)};
-  Await(lastNumber, seconds);
-  return lastNumber;
-}
-
-void World::Await(int64_t number, double seconds) {
-  server.Later(seconds, WhileHere([this, number] {
-                 auto due = coming.extract(number);
-                 if (due.empty()) return;  // it was called off
-                 const Outcome& outcome = due.mapped();
-                 As(outcome.player, [&] { outcomes.at(outcome.name)(outcome.details); });
-               }));
-}
-
-bool World::IsComing(const std::string& outcome) const {
-  return std::ranges::any_of(
-      coming, [&](const auto& one) { return one.second.name == outcome && one.second.player == player.id; });
-}
-
 void World::GoOn() {
-  server.Run([this] {
-    const int64_t now = Engine::Time().UtcMilliseconds();
-    for (const auto& [number, outcome] : coming)
-      Await(number, std::max(0.0, static_cast<double>(outcome.due - now) / 1000));
-  });
+  server.Run([this] { outcomes.GoOn(); });
 }
 
 void World::Push(const IMessage& message) {

@@ -22,13 +22,7 @@
 #include "engine/base/Math.h"
 #include "schema/records.h"
 #include "tools/standins/GameServer.h"
-
-namespace Game::Protocols {
-struct CgEventSelect;
-struct ChatContent;
-struct GcMailAllList;
-struct GcSceneCityUpdate;
-}  // namespace Game::Protocols
+#include "tools/standins/Outcomes.h"
 
 namespace Game::Meta {
 struct MetaItem;
@@ -78,12 +72,7 @@ class World {
   void Tell(const std::function<void(PlayerData& changes)>& change);
   // What others do in this world, and need not do when its server or this world ends before.
   void Later(double seconds, std::function<void()> action);
-  // What takes its time and has to happen, also after a new start: it has a name and what it must know. The number
-  // calls it off.
-  int64_t Later(double seconds, const std::string& outcome, Engine::Json details = {});
-  void CallOff(int64_t number) { coming.erase(number); }
-  bool IsComing(const std::string& outcome) const;  // for whoever asks
-  std::map<std::string, std::function<void(const Engine::Json& details)>> outcomes;
+  Outcomes outcomes;
   void GoOn();         // with what was to come when its file was written
   double pace = 1;     // below 1 for whoever can't wait
   bool lives = false;  // whether others do anything by themselves, from the first login on
@@ -144,12 +133,6 @@ class World {
   void Become(size_t person);
   size_t PersonOf(const std::string& sessionId) const;
 
-  struct Outcome {
-    int64_t due = 0, player = 0;  // milliseconds since 1970; his id
-    std::string name;
-    Engine::Json details;
-  };
-  void Await(int64_t number, double seconds);
   std::function<void()> WhileHere(std::function<void()> action) const;
 
   GameServer& server;
@@ -161,8 +144,6 @@ class World {
   std::vector<int64_t> days;               // since 1970, when each was here last
   std::map<std::string, size_t> sessions;  // and who they are
   std::map<size_t, std::string> languages;
-  std::map<int64_t, Outcome> coming;
-  int64_t lastNumber = 0;
   const std::shared_ptr<bool> here = std::make_shared<bool>();  // as long as the world
 };
 
@@ -172,48 +153,5 @@ Record& Part(std::shared_ptr<Record>& field) {
   if (!field) field = Schema::New<Record>();
   return *field;
 }
-
-void AddWorldRules(World& world);  // all below, a file of rules/ for each feature
-void AddSessionRules(World& world);
-void AddProfileRules(World& world);
-void AddBattleRules(World& world);
-void AddChatRules(World& world);
-// Whoever is in that room hears it.
-void Say(World& world, Game::Protocols::ChatContent line);
-void AddCityRules(World& world);
-void AddGuideRules(World& world);
-void AddMapRules(World& world);
-// Whoever looks at that tile is told of it. What has no place on the map he is told anyway.
-bool IsInSight(const IMessage& message, Engine::Vector2Int tile);
-// What has changed of a city that was told of before. Its flag is told only like this.
-Game::Protocols::GcSceneCityUpdate NewsOf(const Game::Protocols::MSceneCityData& city);
-void AddMailRules(World& world);
-
-// Of whoever asks.
-Game::Protocols::GcMailAllList LettersOf(World& world);
-void SendLetter(World& world, Game::Protocols::MMailData letter);
-void AddOfficialRules(World& world);
-void AddHeroRules(World& world);
-// A hero of whom only his kind is said gets the rest: his skill, his model and his figures.
-void CompleteHero(Game::Protocols::MHeroData& hero);
-void CompleteHeroes(World& world);
-void AddBagRules(World& world);
-void AddArmyRules(World& world);
-// Whoever has met something on the map chooses, pays and gets what was promised.
-IMessage Choose(World& world, const Game::Protocols::CgEventSelect& request, World::PlayerData& changes);
-// An army has set out: all see it on its way. Returns how many seconds it takes.
-double ShowMarch(World& world, const Game::Protocols::MSceneArmyData& army);
-struct Battle {
-  bool isWon = false;
-  int32_t spoils = 0;  // a reward's id
-};
-// An army has come to what it attacks: whether it wins, and all that is told of the battle.
-Battle Fight(World& world, const Game::Protocols::MArmyData& army, int32_t x, int32_t y);
-// What lies there is the player's, and he sees it fly to him.
-void TakeSpoils(World& world, int32_t rewardId, int32_t x, int32_t y);
-void AddAllianceRules(World& world);
-
-// Others write, send letters and march, as "life" in the world's file says.
-void BringToLife(World& world);
 
 }  // namespace StandIns

@@ -17,7 +17,7 @@
 #include "schema/messages/alliance.h"
 #include "schema/messages/lands.h"
 #include "schema/messages/map.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 
@@ -341,7 +341,7 @@ void AddLists(World& world, const State& state) {
 }
 
 void AddComingAndGoing(World& world, const State& state) {
-  world.outcomes["applicant"] = [=](const Engine::Json&) { SendApplicant(state); };
+  world.outcomes.kinds["applicant"] = [=](const Engine::Json&) { SendApplicant(state); };
   world.Rule<CgAllianceEnter>([=](const CgAllianceEnter&, PlayerData&) { return state->Entered(); });
   world.Rule<CgAllianceCreate>([=, &world](const CgAllianceCreate& request, PlayerData& changes) {
     if (state->Joined()) throw Refusal("You have an alliance already");
@@ -358,7 +358,7 @@ void AddComingAndGoing(World& world, const State& state) {
     state->Complete(*founded);
     state->all.push_back(founded);
     state->JoinMyself(*founded, leader, changes);
-    world.Later(8, "applicant");
+    world.outcomes.Await(8, "applicant");
     return GcAllianceCreate{.id = *founded->id, .simpleInfo = founded->simpleInfo};
   });
 
@@ -370,19 +370,19 @@ void AddComingAndGoing(World& world, const State& state) {
       throw Refusal("This alliance takes nobody");
     if (alliance->settingInfo->autoAgree.value_or(false)) {
       state->JoinMyself(*alliance, 1, changes);
-      world.Later(20, "promotion", request.id);
+      world.outcomes.Await(20, "promotion", request.id);
       return GcAllianceApplyJoin{.simpleInfo = alliance->simpleInfo};
     }
-    world.Later(6, "admission", request.id);
+    world.outcomes.Await(6, "admission", request.id);
     return GcAllianceApplyJoin{};
   });
-  world.outcomes["admission"] = [=, &world](const Engine::Json& id) {
+  world.outcomes.kinds["admission"] = [=, &world](const Engine::Json& id) {
     MAllianceData* wanted = state->Find(id.AsText());
     if (wanted && !state->Joined())
       world.Tell([&](PlayerData& news) { state->JoinMyself(*wanted, 1, news); });
-    world.Later(20, "promotion", id);
+    world.outcomes.Await(20, "promotion", id);
   };
-  world.outcomes["promotion"] = [=, &world](const Engine::Json& id) {
+  world.outcomes.kinds["promotion"] = [=, &world](const Engine::Json& id) {
     if (MAllianceData* own = state->Joined(); !own || own->id != id.AsText()) return;
     state->Me().seat = std::min(*state->Me().seat + 1, leader - 1);
     world.Push(state->Entered());
@@ -401,7 +401,7 @@ void AddComingAndGoing(World& world, const State& state) {
     auto invited = std::ranges::find(state->strangers, request.roleId, &AlliancePlayer::id);
     if (invited == state->strangers.end()) throw Refusal("This player has found another alliance");
     std::rotate(invited, invited + 1, state->strangers.end());
-    world.Later(3, "applicant");
+    world.outcomes.Await(3, "applicant");
     return GcAllianceInviteJoin{};
   });
   world.Rule<CgAllianceApplyCheck>([=](const CgAllianceApplyCheck& request, PlayerData&) {
@@ -551,7 +551,7 @@ void Sell(World& world, const State& state, const std::string& id) {
   auto auction = own ? own->auction->datas.Get(id) : nullptr;
   if (!auction || auction->roleId != world.player.id) return;
   if (const double left = static_cast<double>(*auction->endTime - Now()) / 1000; left > 0)
-    return void(world.Later(left / world.pace + 1, "sale", id));  // it waited while nobody was there
+    return void(world.outcomes.Await(left / world.pace + 1, "sale", id));  // it waited while nobody was there
   const auto* city = Game::Meta::MetaInitialCity::Get(auction->metaId.value_or(0));
   own->auction->datas.Remove(id);
   world.taxes += city ? city->output : 0;
@@ -585,13 +585,15 @@ void AddAuctions(World& world, const State& state) {
     auction->currentPrice = request.price;
     auction->roleId = world.player.id;
     auction->name = world.player.playerInfo->name;
-    world.Later(6, "higher bid", request.id);
+    world.outcomes.Await(6, "higher bid", request.id);
     const auto left = static_cast<double>(*auction->endTime - Now()) / 1000;
-    world.Later(left / world.pace + 1, "sale", request.id);
+    world.outcomes.Await(left / world.pace + 1, "sale", request.id);
     return GcAllianceAuctionBid{.auction = auction};
   });
-  world.outcomes["higher bid"] = [=, &world](const Engine::Json& id) { Outbid(world, state, id.AsText()); };
-  world.outcomes["sale"] = [=, &world](const Engine::Json& id) { Sell(world, state, id.AsText()); };
+  world.outcomes.kinds["higher bid"] = [=, &world](const Engine::Json& id) {
+    Outbid(world, state, id.AsText());
+  };
+  world.outcomes.kinds["sale"] = [=, &world](const Engine::Json& id) { Sell(world, state, id.AsText()); };
 }
 
 // Chests for who was active, and what the alliance has won together.

@@ -15,7 +15,7 @@
 #include "schema/messages/battle.h"
 #include "schema/messages/lands.h"
 #include "schema/messages/map.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 
@@ -41,14 +41,14 @@ class Armies {
       for (const auto& [id, way] : marches) ways.Set(id, AsJson(way));
       return ways;
     };
-    world.outcomes["march"] = [this](const Json& id) { End(id.AsText()); };
-    world.outcomes["stamina"] = [this](const Json& details) {
+    world.outcomes.kinds["march"] = [this](const Json& id) { End(id.AsText()); };
+    world.outcomes.kinds["stamina"] = [this](const Json& details) {
       Recover(details["most"].AsInt(), details["since"].AsInt64());
     };
     world.onEnter.emplace_back([this] {
       ShowThoseOnTheWay();
       ShowThoseWhoStay();
-      if (!this->world.IsComing("stamina")) AwaitRecovery(MetaDemo_Setting::Inst()->initialEnergy);
+      if (!this->world.outcomes.IsComing("stamina")) AwaitRecovery(MetaDemo_Setting::Inst()->initialEnergy);
     });
     using Function = MetaItem::ItemFunctionTypeEnum;
     world.uses[static_cast<int32_t>(Function::Army_SpeedUp)] =
@@ -157,8 +157,8 @@ class Armies {
  private:
   // What marches cost the lord comes back with time, also while the server rests.
   void AwaitRecovery(int32_t most) {
-    world.Later(secondsPerPoint, "stamina",
-                Json::Object({{"most", most}, {"since", Engine::Time().UtcMilliseconds()}}));
+    world.outcomes.Await(secondsPerPoint, "stamina",
+                         Json::Object({{"most", most}, {"since", Engine::Time().UtcMilliseconds()}}));
   }
   void Recover(int32_t most, int64_t since) {
     constexpr auto stamina = HotFix_Project::GameCurrencyEnum::CURRENCY_STAMINA;
@@ -397,8 +397,8 @@ class Armies {
   // The end that was meant no longer counts.
   void EndAfter(const std::string& id, double seconds) {
     Way& way = marches.at(id);
-    world.CallOff(way.outcome);
-    way.outcome = world.Later(seconds, "march", id);
+    world.outcomes.CallOff(way.outcome);
+    way.outcome = world.outcomes.Await(seconds, "march", id);
   }
   void End(const std::string& id) {
     const auto march = marches.extract(id);

@@ -14,7 +14,7 @@
 #include "schema/client.h"
 #include "schema/messages/battle.h"
 #include "schema/messages/map.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

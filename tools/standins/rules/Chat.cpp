@@ -4,7 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "schema/messages/chat.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -1,7 +1,7 @@
 #include "schema/messages/city.h"
 #include "config/CityTables.h"
 #include "schema/messages/map.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -1,5 +1,5 @@
 #include "schema/messages/player.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -9,7 +9,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "schema/messages/heroes.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -7,7 +7,7 @@
 #include "schema/RecordJson.h"
 #include "schema/messages/chat.h"
 #include "schema/messages/map.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -5,7 +5,7 @@
 #include "engine/base/Json.h"
 #include "schema/messages/alliance.h"
 #include "schema/messages/mail.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -11,7 +11,7 @@
 #include "map/grid/Country.h"
 #include "schema/messages/battle.h"
 #include "schema/messages/map.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

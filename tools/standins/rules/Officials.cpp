@@ -13,7 +13,7 @@
 #include "schema/messages/city.h"
 #include "schema/messages/lands.h"
 #include "schema/messages/soldiers.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -1,7 +1,7 @@
 // What a player changes of his own card. His castles show it, too.
 #include "schema/messages/map.h"
 #include "schema/messages/player.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 

@@ -5,7 +5,7 @@
 #include "schema/messages/lands.h"
 #include "schema/messages/mail.h"
 #include "schema/messages/map.h"
-#include "tools/standins/World.h"
+#include "tools/standins/rules/Rules.h"
 
 namespace StandIns {
 
