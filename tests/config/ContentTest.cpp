@@ -53,7 +53,6 @@ const std::pair<const char*, const char*> spriteColumns[] = {
      "Setting.playerHeadInitial Building.icon Hero.icon Hero.background Soldier.icon SoldierEffect.asset "
      "Property.icon InitialNpc.icon GuardsFace.looks NodeEvent.image",
      "Interface"},
-    {"InitialNpc.icon GuardsFace.looks NodeEvent.image", "Large"},
 };
 
 const std::pair<const char*, const char*> modelColumns[] = {

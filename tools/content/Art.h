@@ -22,6 +22,7 @@ struct AtlasPicture : Picture {
   // How large its texture may be. Only those that say the same share one: what few screens show is in memory for them
   // alone.
   int32_t largestTexture = 4096;
+  bool isLarger = false;  // than another one with its names, and shown where that would be stretched
 };
 // `source` is whose mistake it is when they don't fit. Where those that share a texture may have several, it grows
 // by itself.

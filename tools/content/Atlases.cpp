@@ -3,8 +3,8 @@
 //
 //   diamond = icon_gold Icon02Atlas/icon_gold
 //
-// The atlas "Large" has its pictures three times as large as they are drawn. A screen shows one or two of
-// them, so they lie on small textures, and the others need not be in memory.
+// Icons, flags and slots have a second picture, three times as large, for where a screen shows them large. It
+// shows one or two of them, so they lie on small textures, and the others need not be in memory.
 //
 // "Res/Atlas/Index" tells which atlas has which sprites.
 #include <algorithm>
@@ -21,8 +21,8 @@ using namespace Engine;
 
 namespace {
 
-constexpr const char* largePictures = "Large";  // the atlas of icons that fill a screen
-constexpr int32_t largePicturesTexture = 640, portraitsTexture = 512;
+constexpr int32_t smallestIcon = 90, largestIcon = 120, largerScale = 3;
+constexpr int32_t largerTexture = 640, portraitsTexture = 512;
 constexpr int32_t padding = 2;  // around each sprite, filled with its own edge
 
 // One area of an atlas.
@@ -164,17 +164,25 @@ void Paste(Image& atlas, const Placed& picture) {
   }
 }
 
-Bytes MakeAtlas(const Drawings& drawings, const Source* shared, int32_t scale) {
-  std::vector<AtlasPicture> pictures(drawings.size());
+Bytes MakeAtlas(const Drawings& drawings, const Source* shared) {
+  std::vector<AtlasPicture> pictures(drawings.size()), larger(drawings.size());
   InParallel(drawings.size(), [&](size_t i) {
     const Drawing& drawing = drawings[i];
     const bool isPortrait = drawing.source->Ending() == "model";
-    pictures[i] = {isPortrait ? DrawPortrait(*drawing.source, drawing.degrees, shared, scale)
-                              : Draw(*drawing.source, shared, drawing.words, scale),
-                   drawing.names};
+    auto draw = [&](int32_t scale) -> AtlasPicture {
+      return {isPortrait ? DrawPortrait(*drawing.source, drawing.degrees, shared, scale)
+                         : Draw(*drawing.source, shared, drawing.words, scale),
+              drawing.names};
+    };
+    pictures[i] = draw(1);
     if (isPortrait) pictures[i].largestTexture = portraitsTexture;
-    if (scale > 1) pictures[i].largestTexture = largePicturesTexture;
+    const int32_t side = std::max(pictures[i].image.width, pictures[i].image.height);
+    if (side < smallestIcon || side > largestIcon) return;
+    larger[i] = draw(largerScale);
+    larger[i].isLarger = true;
+    larger[i].largestTexture = largerTexture;
   });
+  std::ranges::copy_if(larger, std::back_inserter(pictures), &AtlasPicture::isLarger);
   return PackAtlas(std::move(pictures), *drawings[0].source, true);
 }
 
@@ -218,8 +226,9 @@ std::string MakeIndex(const std::map<std::string, Drawings>& atlases) {
 Bytes PackAtlas(std::vector<AtlasPicture> drawn, const Source& source, bool mayHaveSeveral) {
   std::vector<Placed> pictures;
   for (AtlasPicture& picture : drawn) pictures.push_back({std::move(picture)});
-  std::ranges::stable_sort(pictures, std::greater(),
-                           [](const Placed& one) { return std::pair(one.largestTexture, one.image.height); });
+  std::ranges::stable_sort(pictures, std::greater(), [](const Placed& one) {
+    return std::tuple(!one.isLarger, one.largestTexture, one.image.height);
+  });
   std::string table;
   Bytes sheets;
   for (std::span<Placed> rest = pictures; !rest.empty();) {
@@ -254,9 +263,8 @@ void PlanAtlases(Plan& plan) {
     all.insert(all.end(), sources.begin(), sources.end());
     for (const Source* common : {shared, names})
       if (common) sources.push_back(common);
-    const int32_t scale = name == largePictures ? 3 : 1;
-    auto make = [atlases, &drawings = drawings, shared, scale](const Product&) {
-      return MakeAtlas(drawings, shared, scale);
+    auto make = [atlases, &drawings = drawings, shared](const Product&) {
+      return MakeAtlas(drawings, shared);
     };
     std::string path = "Res/Atlas/" + name;
     plan.products.push_back({path + ".atlas", sources, make, "atlas", {path, "Res/Prefabs/Atlas/" + name}});

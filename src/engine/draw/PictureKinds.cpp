@@ -47,7 +47,8 @@ std::vector<Asset*> MakeImage(AssetFile& file) {
 
 // An atlas has a line for each sprite (name; left, bottom, width, height; border; pivot; pixels to a unit,
 // where they are not 100), an empty line, and then the picture. Where there are several, a line "= SIZE"
-// follows the sprites of each but the last one, with its picture's size in bytes.
+// follows the sprites of each but the last one, with its picture's size in bytes. A name that comes again is
+// that of the same sprite, larger.
 
 struct AtlasContent {
   struct Row {
@@ -127,7 +128,8 @@ std::vector<Asset*> MakeAtlas(AssetFile& file) {
         Sprite::Create(row.name, *textures[row.sheet], {n[0], n[1], n[2], n[3]}, {n[4], n[5], n[6], n[7]});
     sprite.pivot = {n[8], n[9]};
     sprite.pixelsPerUnit = n[10];
-    atlas->sprites.Set(row.name, &sprite);
+    Ref<Sprite>& known = atlas->sprites[row.name];
+    (known ? known->larger : known) = &sprite;
     made.push_back(&sprite);
   }
   return made;

@@ -155,7 +155,10 @@ Material* Atlas::GetEffectMaterial(int32_t effect) {
   return effect ? &effectMaterials.Get(material, effectShader, effect) : material.Get();
 }
 
-void Sprite::VisitAssets(const std::function<void(Asset*)>& visit) const { visit(texture); }
+void Sprite::VisitAssets(const std::function<void(Asset*)>& visit) const {
+  visit(texture);
+  visit(larger);
+}
 
 void Atlas::VisitAssets(const std::function<void(Asset*)>& visit) const {
   visit(texture);

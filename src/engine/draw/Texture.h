@@ -76,6 +76,7 @@ class Sprite : public Asset {
   Vector4 border{0};          // left, bottom, right, top: what slicing leaves unstretched
   Vector2 pivot{0.5f, 0.5f};  // where it is held when it stands in the scene
   float pixelsPerUnit = 100;
+  Ref<Sprite> larger;  // the same in more pixels, for widgets that would stretch this one; or none
 
   // As shares of the texture: left, bottom, right, top.
   Vector4 TextureCoordinates() const;

@@ -23,6 +23,15 @@ Sprite* SpriteWidget::GetSprite() const {
   return atlas && !spriteName.empty() ? atlas->Find(spriteName) : nullptr;
 }
 
+const Sprite* SpriteWidget::DrawnSprite() const {
+  constexpr float mostStretched = 1.2f;
+  const Sprite* sprite = GetSprite();
+  if (!sprite || !sprite->larger || type == Type::Sliced || type == Type::Tiled) return sprite;
+  const bool isStretched = static_cast<float>(Width()) > sprite->area.width * mostStretched ||
+                           static_cast<float>(Height()) > sprite->area.height * mostStretched;
+  return isStretched ? sprite->larger.Get() : sprite;
+}
+
 int32_t SpriteWidget::MinimumWidth() const {
   const Sprite* sprite = GetType() == Type::Sliced ? GetSprite() : nullptr;
   return std::max(Widget::MinimumWidth(),
@@ -46,12 +55,12 @@ Material* SpriteWidget::GetMaterial() const {
   return effect ? atlas->GetEffectMaterial(effect) : atlas->material.Get();
 }
 Texture* SpriteWidget::MainTexture() const {
-  if (const Sprite* sprite = GetSprite()) return sprite->texture;
+  if (const Sprite* sprite = DrawnSprite()) return sprite->texture;
   return atlas ? atlas->texture.Get() : nullptr;
 }
 
 bool SpriteWidget::GetPicture(Picture& picture) const {
-  const Sprite* sprite = GetSprite();
+  const Sprite* sprite = DrawnSprite();
   if (!sprite) return false;
   picture = {sprite->TextureCoordinates(), {sprite->area.width, sprite->area.height}, sprite->border};
   return true;

@@ -80,6 +80,7 @@ class SpriteWidget : public PictureWidget {
   bool GetPicture(Picture& picture) const override;
 
  private:
+  const Sprite* DrawnSprite() const;  // the larger one where its own would be stretched
   Ref<Atlas> atlas;
   std::string spriteName;
 };

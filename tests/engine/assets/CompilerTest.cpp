@@ -50,6 +50,27 @@ TEST_F(Compiler, AnAtlasThatIsFullGoesOnWithAnotherTexture) {
   }
 }
 
+TEST_F(Compiler, IconsHaveALargerPictureOfTheSameNames) {
+  Write("art/shared.svg", "<svg/>");
+  for (auto [name, side] : {std::pair("mark", 16), {"icon", 96}, {"scene", 300}})
+    Write(Format("art/Icons/{0}.svg", {name}),
+          Format(R"(<svg xmlns="http://www.w3.org/2000/svg" width="{0}" height="{0}"/>)", {side}));
+  Write("art/names.txt", "icon = coin\n");
+  auto [told, good] = Run();
+  EXPECT_TRUE(good) << told;
+  Resources::SetFolder(output);
+  Atlas* icons = Resources::Load<Atlas>("Res/Atlas/Icons");
+  ASSERT_TRUE(icons);
+  for (const char* name : {"icon", "coin"}) {
+    const Sprite& sprite = *icons->Find(name);
+    EXPECT_EQ(sprite.area.width, 96) << name;
+    ASSERT_TRUE(sprite.larger) << name;
+    EXPECT_EQ(sprite.larger->area.width, 288) << name;
+    EXPECT_NE(sprite.larger->texture, sprite.texture) << "which is in memory without it";
+  }
+  for (const char* name : {"mark", "scene"}) EXPECT_FALSE(icons->Find(name)->larger) << name;
+}
+
 TEST_F(Compiler, MakesWhatTheClientReads) {
   Write("art/shared.svg", R"(<svg><style>.red { fill: #FF0000 } .blue { fill: #0000FF }</style></svg>)");
   Write("art/Icons/flag.svg",

@@ -139,6 +139,28 @@ TEST_F(PictureTest, WhatTheAtlasLacksShowsNothing) {
   EXPECT_EQ(Vector2Int(widget.Width(), widget.Height()), Vector2Int(20, 10));
 }
 
+TEST_F(PictureTest, WhatWouldBeStretchedIsDrawnFromMorePixels) {
+  Texture& large = Texture::Create("Large", Image(200, 100));
+  Sprite* tile = atlas.Find("tile");
+  tile->larger = &Sprite::Create("tile", large, {0, 0, 60, 30});
+  widget.SetSpriteName("tile");
+  auto drawn = [&] {
+    Frame();
+    return CollectDrawItems().at(0).texture;
+  };
+  for (const auto& [width, texture] : {std::pair(20, &*tile->texture), {50, &large}, {22, &*tile->texture}}) {
+    widget.SetSize(width, width / 2);
+    EXPECT_EQ(drawn(), texture) << width;
+    EXPECT_FLOAT_EQ(Fill().at(2).texture.x, texture == &large ? 0.3f : 0.6f) << width;
+  }
+  widget.SetSize(50, 25);
+  widget.SetType(PictureWidget::Type::Tiled);
+  EXPECT_EQ(drawn(), tile->texture) << "its own size counts there";
+  widget.SetType(PictureWidget::Type::Simple);
+  widget.MakePixelPerfect();
+  EXPECT_EQ(widget.Width(), 20);
+}
+
 TEST_F(PictureTest, TexturesComeFromWhereverTheyAre) {
   TextureWidget& picture = AddBox<TextureWidget>("Texture", {0, 0}, 10, 10);
   Texture &own = Texture::Create("Own", Image(30, 20)), &other = Texture::Create("Other", Image(8, 8));

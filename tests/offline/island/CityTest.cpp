@@ -296,7 +296,7 @@ TEST_F(Island, EachCityHallLooksItsOwnWay) {
     std::string pieces;
     for (const MapPiece* piece : Engine::Object::FindInScene("CityHall")->GetAllBelow<MapPiece>())
       pieces += piece->sprite->name + " ";
-    const auto& portraits = *Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Large");
+    const auto& portraits = *Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Interface");
     EXPECT_TRUE(portraits.Find(MapMainBuildingController::LookOf(Manager().mainBuildingCtrl->curLevel)));
     return looks.insert(pieces).second;
   };
