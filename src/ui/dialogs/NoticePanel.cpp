@@ -82,6 +82,23 @@ float HeightOfSpeech() {
   return story && story->IsOpen() ? speechHeight : 0;
 }
 
+// A notice lies below a window or in it, not on its lower frame: so far up or, below 0, down from its height.
+float WayOffFrame(const Engine::Object& place, float height, float half) {
+  constexpr float frame = 24, gap = 6;
+  const Engine::UIRoot& root = *UIUtil::Root();
+  std::optional<float> edge;  // of the last one, which is on top
+  for (const auto* window : root.object.GetAllBelow<Engine::SpriteWidget>()) {
+    if (window->SpriteName() != "window") continue;
+    const Engine::Corners corners = window->WorldCorners();
+    const Engine::Vector3 low = place.PointToLocal(corners[0]), high = place.PointToLocal(corners[2]);
+    if (low.x < 0 && high.x > 0 && height - half < low.y + frame && height + half > low.y) edge = low.y;
+  }
+  if (!edge) return 0;
+  const float lowest = place.PointToLocal(root.object.PointToWorld({0, -root.Size().y / 2, 0})).y;
+  const float below = *edge - gap - half, inside = *edge + frame + gap + half;
+  return (below - half > lowest ? below : inside) - height;
+}
+
 // What can be pressed stays in sight, and the card of what was tapped on the map: also below the notice before, which
 // moves down for this one. Where buttons stand on both sides of a window, a wide notice goes to its edge, or else
 // to the top.
@@ -173,14 +190,18 @@ void NoticePanel::AddNoticeToQueue(const ME_ShowNotice& notice) {
   _noticeWindowQueue.push_back(std::move(shown));
 }
 
-// Several lines below it would reach over the screen's edge.
+// So that it lies on no window's frame, and several lines below it reach not over the screen's edge.
 float NoticePanel::LiftFor(const BaseNoticePopupWindow& shown) const {
   constexpr float air = 8;
+  if (shown.isSlight) return 0;
+  const Engine::Object& place = *shown.go->Parent();
+  if (std::ranges::all_of(_noticeWindowQueue, &BaseNoticePopupWindow::isSlight))
+    return WayOffFrame(place, newNoticeHeight + HeightOfSpeech(), shown.Size().y / 2);
   const Engine::Vector3 foot(0, -UIUtil::Root()->Size().y / 2, 0);
-  const float edge = shown.go->Parent()->PointToLocal(UIUtil::Root()->object.PointToWorld(foot)).y;
+  const float edge = place.PointToLocal(UIUtil::Root()->object.PointToWorld(foot)).y;
   float lift = 0;
   for (const Notice& older : _noticeWindowQueue)
-    if (!shown.isSlight && !older->isSlight)
+    if (!older->isSlight)
       lift = std::max(lift, edge + air + older->Size().y / 2 + WayBelow(shown, *older) - newNoticeHeight);
   return lift;
 }

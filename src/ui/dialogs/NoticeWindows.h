@@ -36,7 +36,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   const NoticeKind& kind;
   Engine::Callback<BaseNoticePopupWindow&> HideWindowAction;
   bool isSlight = false;  // and no wider than its words
-  float lift = 0;         // above where notices come, as the one before needed room below it
+  float lift = 0;         // above or, below 0, under where notices come
 
   explicit BaseNoticePopupWindow(const NoticeKind& kind) : kind(kind) {}
   void InitShow(Engine::Object* object) override;

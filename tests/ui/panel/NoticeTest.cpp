@@ -2,11 +2,13 @@
 #include "PanelScreen.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Controls.h"
+#include "engine/kit/SpriteWidget.h"
 #include "engine/kit/UIRoot.h"
 #include "offline/guide/GuideStory.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticePanel.h"
 #include "ui/panel/PanelID.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 
@@ -145,6 +147,37 @@ TEST_F(Notices, OfSeveralLinesLeaveRoomForTheOneBefore) {
       EXPECT_LE(edge(0, "Text", 1), edge(1, "Text", 0));
       Pass(4);
     }
+}
+
+TEST_F(Notices, LieBelowATallWindowAndNotOnItsFrame) {
+  Object& window = Object::Create("Window");
+  UIManager::AddUIChild(window, false);
+  window.layer = LayerUtils::LAYER_UIKIT;
+  Engine::SpriteWidget& frame = window.Add<Engine::SpriteWidget>();
+  frame.SetSpriteName("window");
+  frame.SetSize(1400, 940);
+  window.Add<BoxCollider>().size = {1400, 940, 1};
+  Frame();
+  NoticeUtils::ShowSimpleNotice("a");
+  Pass(0.5);
+  auto corners = [](int notice) {
+    const Object& shown = *Panel().FindChild("Widget/Notices")->Children()[notice];
+    return shown.FindChild("Frame")->Get<Widget>()->WorldCorners();
+  };
+  const float bottom = UIUtil::Root()->object.PointToWorld({0, -540, 0}).y;
+  EXPECT_LT(corners(0)[1].y, frame.WorldCorners()[0].y);
+  EXPECT_GT(corners(0)[0].y, bottom);
+  NoticeUtils::ShowSimpleNotice("b");
+  Pass(1);
+  EXPECT_GT(corners(0)[0].y, bottom) << "it has made room for the next one before";
+  EXPECT_LT(corners(0)[1].y, corners(1)[0].y);
+  Pass(4);
+  frame.SetSize(1400, 976);  // no room is left below it
+  window.Get<BoxCollider>()->size.y = 976;
+  Frame();
+  NoticeUtils::ShowSimpleNotice("c");
+  Pass(0.5);
+  EXPECT_GT(corners(0)[0].y, UIUtil::Root()->object.PointToWorld({0, -488 + 24, 0}).y);
 }
 
 TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
