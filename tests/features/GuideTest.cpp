@@ -16,6 +16,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/PanelID.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -228,6 +229,20 @@ TEST_F(Guide, HoldsTalksLineByLine) {
   EXPECT_EQ(figures, (std::vector<bool>{true, false, true, true, false, true}));
   EXPECT_FALSE(Manager().IsGuiding());
   EXPECT_TRUE(Until([] { return !IsOpen(talk); }));
+}
+
+TEST_F(Guide, NoticesComeAboveTheNameOfWhoTalks) {
+  ForgetProgress();
+  Open(PanelID::NoticePanel);
+  TheNoticeData().ShowNotice = true;
+  Manager().Start({std::make_shared<DialogueGuideInfo>(1)});
+  ASSERT_TRUE(Until([] { return IsOpen(PanelID::GuideDiaLogPanel); }));
+  NoticeUtils::ShowSimpleNotice("a");
+  Pass(0.5);
+  const Object& notice = *Named(PanelID::NoticePanel, "UI2dNoticeObj").Children().front();
+  const Object& name = *Named(PanelID::GuideDiaLogPanel, "nameLabel").Parent();
+  EXPECT_GE(notice.FindChild("Frame")->Get<Engine::Widget>()->WorldCorners()[0].y,
+            name.Get<Engine::Widget>()->WorldCorners()[1].y);
 }
 
 TEST(UnlockFunctionInfo, TellsFromWhichLevelOfTheCityOnALandIsOpen) {

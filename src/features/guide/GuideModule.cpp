@@ -12,6 +12,7 @@
 #include "schema/messages/map.h"
 #include "schema/messages/soldiers.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UIUtils.h"
 

@@ -10,6 +10,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapCityLandEffectUtils.h"
 #include "model/GameData.h"
+#include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 
 namespace HotFix_Project {

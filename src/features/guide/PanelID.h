@@ -5,7 +5,6 @@
 
 namespace HotFix_Project::PanelID {
 
-inline constexpr int32_t GuideDiaLogPanel = 91;
 inline constexpr int32_t GuidePanel = 93;
 
 }  // namespace HotFix_Project::PanelID

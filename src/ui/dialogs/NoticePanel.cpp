@@ -25,6 +25,9 @@ namespace HotFix_Project {
 
 namespace {
 
+// Screens where somebody speaks at the foot.
+constexpr int32_t speeches[] = {PanelID::GuideStoryPanel, PanelID::GuideDiaLogPanel};
+
 class NoticePanel : public UIPanel<PanelID::NoticePanel, WindowOf<NoticeParts>> {
  public:
   void ShowNoticeWindow(const ME_ShowNotice& notice);
@@ -40,7 +43,7 @@ class NoticePanel : public UIPanel<PanelID::NoticePanel, WindowOf<NoticeParts>> 
   void AddNoticeToQueue(const ME_ShowNotice& notice);
   void Write(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice);
   void Place(BaseNoticePopupWindow& shown, float height);
-  float LiftFor(const BaseNoticePopupWindow& shown) const;
+  float HeightFor(const BaseNoticePopupWindow& shown) const;
   Notice GetFreeNoticeWindow(NoticeTypeEnum type);
   Notice CreateNoticeWindow(NoticeTypeEnum type);
   void RecycleNoticeWindow(const Notice& notice);
@@ -63,7 +66,7 @@ class NoticeProcessor : public UIProcessor<NoticePanel> {
   void OnShowNotice(const ME_ShowNotice& notice);
   void OnShowMapMenu(const ME_ShowMapMenu&) { Get<NoticePanel>().MakeRoomForCard(); }
   void OnOpenPanel(const ME_OpenCloseUI& panel) {
-    if (panel.panelId == PanelID::GuideStoryPanel && panel.operateType == OpenOrClose::OPEN)
+    if (panel.operateType == OpenOrClose::OPEN && std::ranges::count(speeches, panel.panelId))
       Get<NoticePanel>().MakeRoomForSpeech();
   }
 };
@@ -78,25 +81,11 @@ float WayBelow(const BaseNoticePopupWindow& newer, const BaseNoticePopupWindow& 
 }
 
 float HeightOfSpeech() {
-  const BaseUIPanel* story = PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel);
-  return story && story->IsOpen() ? speechHeight : 0;
-}
-
-// A notice lies below a window or in it, not on its lower frame: so far up or, below 0, down from its height.
-float WayOffFrame(const Engine::Object& place, float height, float half) {
-  constexpr float frame = 24, gap = 6;
-  const Engine::UIRoot& root = *UIUtil::Root();
-  std::optional<float> edge;  // of the last one, which is on top
-  for (const auto* window : root.object.GetAllBelow<Engine::SpriteWidget>()) {
-    if (window->SpriteName() != "window") continue;
-    const Engine::Corners corners = window->WorldCorners();
-    const Engine::Vector3 low = place.PointToLocal(corners[0]), high = place.PointToLocal(corners[2]);
-    if (low.x < 0 && high.x > 0 && height - half < low.y + frame && height + half > low.y) edge = low.y;
-  }
-  if (!edge) return 0;
-  const float lowest = place.PointToLocal(root.object.PointToWorld({0, -root.Size().y / 2, 0})).y;
-  const float below = *edge - gap - half, inside = *edge + frame + gap + half;
-  return (below - half > lowest ? below : inside) - height;
+  const bool isSpoken = std::ranges::any_of(speeches, [](int32_t id) {
+    const BaseUIPanel* speech = PanelManager::Instance().GetShowPanel(id);
+    return speech && speech->IsOpen();
+  });
+  return isSpoken ? speechHeight : 0;
 }
 
 // What can be pressed stays in sight, and the card of what was tapped on the map: also below the notice before, which
@@ -128,6 +117,34 @@ Engine::Vector2 WayToFreePlace(const Engine::Object& place, float height, Engine
       for (float more = low; camera && more < high; more += distance)
         if (isFree({x, height + more})) return {x, more};
   return Engine::Vector2(0);
+}
+
+// The lowest at which all of it is on the screen.
+float LowestHeight(const BaseNoticePopupWindow& shown) {
+  const Engine::UIRoot& root = *UIUtil::Root();
+  const Engine::Vector3 foot = root.object.PointToWorld({0, -root.Size().y / 2, 0});
+  return shown.go->Parent()->PointToLocal(foot).y + shown.Size().y / 2;
+}
+
+// A notice, and the one before that reaches `more` below it, lie below a window and not on its lower frame; or in the
+// window, where no room is left below it and they cover nothing there.
+float HeightOffFrame(const BaseNoticePopupWindow& shown, float height, float more) {
+  constexpr float frame = 24, gap = 6;
+  const Engine::Object& place = *shown.go->Parent();
+  const float half = shown.Size().y / 2;
+  std::optional<float> edge;  // of the last one, which is on top
+  for (const auto* window : UIUtil::Root()->object.GetAllBelow<Engine::SpriteWidget>()) {
+    if (window->SpriteName() != "window") continue;
+    const Engine::Corners corners = window->WorldCorners();
+    const Engine::Vector3 low = place.PointToLocal(corners[0]), high = place.PointToLocal(corners[2]);
+    if (low.x < 0 && high.x > 0 && height - half - more < low.y + frame && height + half > low.y)
+      edge = low.y;
+  }
+  if (!edge) return height;
+  const float below = *edge - gap - half, inside = *edge + frame + gap + half + more;
+  const bool hasRoom = below - more > LowestHeight(shown) + HeightOfSpeech();
+  if (hasRoom && !TheNoticeData().ShowScroll) return below;
+  return WayToFreePlace(place, inside, shown.Size(), false) == Engine::Vector2(0) ? inside : height;
 }
 
 void NoticeProcessor::OnRegister() { NetManager::Instance().ShowErrorNotice = NoticeUtils::ShowErrorNotice; }
@@ -170,7 +187,6 @@ void NoticePanel::Place(BaseNoticePopupWindow& shown, float height) {
     shown.go->SetPosition(window->besideEnergy->Position());
     return shown.go->SetActive(true);
   }
-  height += HeightOfSpeech();
   const Engine::Vector2 way = WayToFreePlace(*shown.go->Parent(), height, shown.Size(), true);
   shown.go->SetLocalPosition({way.x, height + way.y, 0});
   shown.go->SetActive(true);
@@ -180,30 +196,29 @@ void NoticePanel::AddNoticeToQueue(const ME_ShowNotice& notice) {
   Notice shown = GetFreeNoticeWindow(notice.errorNotice ? NoticeTypeEnum::ERROR_NOTICE : notice.noticeType);
   if (!shown) return;
   Write(*shown, notice);
-  shown->lift = LiftFor(*shown);
-  Place(*shown, newNoticeHeight + shown->lift);
+  Place(*shown, HeightFor(*shown));
   shown->SetShowContent(notice);
   LayerUtils::SetLayer(shown->go, LayerUtils::LAYER_UIKIT, false);
-  for (const Notice& older : _noticeWindowQueue)
-    if (!shown->isSlight && !older->isSlight)
-      older->MoveDown(WayBelow(*shown, *older) + older->lift - shown->lift);
+  for (const Notice& older : _noticeWindowQueue) {
+    if (shown->isSlight || older->isSlight) continue;
+    const bool isAbove = shown->go->LocalPosition().x == older->go->LocalPosition().x;
+    const float free = (isAbove ? shown : older)->Height() - WayBelow(*shown, *older);
+    older->MoveDown(older->Height() - std::max(free, LowestHeight(*older)));
+  }
   _noticeWindowQueue.push_back(std::move(shown));
 }
 
-// So that it lies on no window's frame, and several lines below it reach not over the screen's edge.
-float NoticePanel::LiftFor(const BaseNoticePopupWindow& shown) const {
+// The one before has room below it, where several lines would reach over the screen's edge.
+float NoticePanel::HeightFor(const BaseNoticePopupWindow& shown) const {
   constexpr float air = 8;
-  if (shown.isSlight) return 0;
-  const Engine::Object& place = *shown.go->Parent();
-  if (std::ranges::all_of(_noticeWindowQueue, &BaseNoticePopupWindow::isSlight))
-    return WayOffFrame(place, newNoticeHeight + HeightOfSpeech(), shown.Size().y / 2);
-  const Engine::Vector3 foot(0, -UIUtil::Root()->Size().y / 2, 0);
-  const float edge = place.PointToLocal(UIUtil::Root()->object.PointToWorld(foot)).y;
-  float lift = 0;
-  for (const Notice& older : _noticeWindowQueue)
-    if (!older->isSlight)
-      lift = std::max(lift, edge + air + older->Size().y / 2 + WayBelow(shown, *older) - newNoticeHeight);
-  return lift;
+  float height = newNoticeHeight, more = 0;
+  for (const Notice& older : _noticeWindowQueue) {
+    if (older->isSlight) continue;
+    const float way = WayBelow(shown, *older);
+    height = std::max(height, LowestHeight(*older) + air + way);
+    more = way + (older->Size().y - shown.Size().y) / 2;
+  }
+  return HeightOffFrame(shown, height + HeightOfSpeech(), more);
 }
 
 // It has opened where they are. They move up together.
@@ -228,7 +243,7 @@ void NoticePanel::ShowScroll(const ME_ShowNotice& notice) {
   if (!_scrollingNoticeWindow) return;
   TheNoticeData().ShowScroll = true;
   Write(*_scrollingNoticeWindow, notice);
-  Place(*_scrollingNoticeWindow, scrollingHeight);
+  Place(*_scrollingNoticeWindow, scrollingHeight + HeightOfSpeech());
   _scrollingNoticeWindow->SetShowContent(notice);
 }
 

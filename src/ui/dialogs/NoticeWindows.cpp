@@ -146,11 +146,14 @@ void BaseNoticePopupWindow::HideWindow() {
   if (go) go->SetActive(false);
 }
 
+float BaseNoticePopupWindow::Height() const {
+  if (_moveTweener.IsActive()) return _moveEndPosY;
+  return _startTweener.IsActive() ? _originalPos.y : go->LocalPosition().y;
+}
+
 void BaseNoticePopupWindow::MoveDown(float distance) {
   if (!go || _endTweener.IsActive()) return;
-  float from = go->LocalPosition().y, base = from;
-  if (_startTweener.IsActive()) base = _originalPos.y;
-  if (_moveTweener.IsActive()) base = _moveEndPosY;
+  const float from = go->LocalPosition().y, base = Height();
   _startTweener.Kill();
   _moveTweener.Kill();
   _moveEndPosY = base - distance;

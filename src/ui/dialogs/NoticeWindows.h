@@ -36,7 +36,6 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   const NoticeKind& kind;
   Engine::Callback<BaseNoticePopupWindow&> HideWindowAction;
   bool isSlight = false;  // and no wider than its words
-  float lift = 0;         // above or, below 0, under where notices come
 
   explicit BaseNoticePopupWindow(const NoticeKind& kind) : kind(kind) {}
   void InitShow(Engine::Object* object) override;
@@ -48,6 +47,7 @@ class BaseNoticePopupWindow : public BasePanelWindow {
   }
   // Drops in where it stands, and leaves after its time.
   virtual void SetShowContent(const ME_ShowNotice& notice);
+  float Height() const;                              // where it comes to rest
   void MoveDown(float distance);                     // or up, to make room; more than one push adds up
   void HideWindow();                                 // at once
   void Reset();                                      // stands still, and stays

@@ -31,6 +31,7 @@ inline constexpr int32_t SoldierManage = 53;
 inline constexpr int32_t AddAlliancePanel = 54;
 inline constexpr int32_t BuildingUpgradePopupPanel = 60;
 inline constexpr int32_t AllianceMainPanel = 84;
+inline constexpr int32_t GuideDiaLogPanel = 91;
 inline constexpr int32_t PayPanel = 92;
 inline constexpr int32_t GuideStoryPanel = 97;
 inline constexpr int32_t WorldMapUIPanel = 98;

@@ -169,7 +169,8 @@ TEST_F(Notices, LieBelowATallWindowAndNotOnItsFrame) {
   EXPECT_GT(corners(0)[0].y, bottom);
   NoticeUtils::ShowSimpleNotice("b");
   Pass(1);
-  EXPECT_GT(corners(0)[0].y, bottom) << "it has made room for the next one before";
+  EXPECT_GT(corners(0)[0].y, UIUtil::Root()->object.PointToWorld({0, -470 + 24, 0}).y)
+      << "there is no room for two below it";
   EXPECT_LT(corners(0)[1].y, corners(1)[0].y);
   Pass(4);
   frame.SetSize(1400, 976);  // no room is left below it
