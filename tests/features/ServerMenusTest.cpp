@@ -2,10 +2,13 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/device/Device.h"
 #include "engine/kit/Controls.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/World.h"
 #include "features/armies/ArmyGameData.h"
+#include "features/chat/ChatGameData.h"
+#include "features/main/PanelID.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/PanelID.h"
 #include "map/draw/LandBlock.h"
@@ -14,6 +17,7 @@
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "schema/messages/armies.h"
+#include "schema/messages/chat.h"
 #include "schema/messages/lands.h"
 #include "tests/features/ServerMap.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -263,6 +267,26 @@ TEST_F(ServerMenus, TheListOfMarchesLeadsToAnArmyThatCampedBeforeThePlayerCame) 
   Frame(5);
   Tap(*Part("Widget/Left/MainUIQueueSubView/Area/View/List").Children()[0]);
   EXPECT_EQ(ways, std::vector{Engine::Vector2Int(735, 742)});
+}
+
+TEST_F(ServerMenus, LeaveWhatWasSaidLastInSight) {
+  Engine::TheDevice().screenWidth = 420;
+  Engine::TheDevice().screenHeight = 800;
+  GameData::Instance().ChatData->InsertChatMessage(
+      ChatRoomType::WORLD, std::make_shared<ChatContent>(ChatContent{.name = "Varga", .content = "Come!"}));
+  Open(PanelID::MainUIPanel);
+  Frame(20);
+  const auto said = Part("Foot/BottomLeft/Chat/Said").Get<Engine::UIRect>()->WorldCorners();
+  Engine::Object& camera = MapManager::Instance().cameraCtrl->CurCamera()->object;
+  for (int32_t step = 0; step < 8; step++) {
+    camera.SetPosition(camera.Position() + Engine::Vector3(0, 0, 0.25f));
+    for (int32_t row = 724; row < 734; row++) {
+      SCOPED_TRACE(testing::Message() << row << " " << step);
+      MapManager::Instance().popupMenuCtrl->ShowMenuLogic(734, row, MapUtils::GetIndexFromGrid({734, row}));
+      ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+      EXPECT_FALSE(PopupMenuManager::Instance().LiesBelow(said));
+    }
+  }
 }
 
 TEST_F(ServerMenus, BarsOfArmiesThatStandTogetherStandBesideEachOther) {
