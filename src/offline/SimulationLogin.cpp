@@ -77,13 +77,12 @@ void AskWhetherToTakeItAlong(int32_t home, int32_t server, const std::string& pl
                              .cancelBtn = LocalizationManager::GetContent("islandLeaveBehind"),
                              .onOk =
                                  [=] {
-                                   Saves::Move(from, to, true);
+                                   Saves::Move(from, to);
                                    PlayAt(server, player);
                                  },
                              .onClose =
                                  [=] {
-                                   if (auto left = Saves::LoadData(from))
-                                     Saves::OfferAgain(to, Saves::Keep(to, *left));
+                                   Saves::Leave(from, to);
                                    PlayAt(server, player);
                                  },
                              .isDecision = true});

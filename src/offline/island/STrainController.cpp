@@ -150,6 +150,7 @@ void STrainController::StartTraining() {
 
 // How many, and which one comes out next.
 void STrainController::RememberQueue() const {
+  if (SimulationDataCenter::Instance().playerGameData->IsClosed()) return;  // they have stayed behind
   GamePrefs::SetString(QueueKey(), curTrainQueueCount > 0
                                        ? Engine::Format("{0} {1}", {curTrainQueueCount, curTrainSoldierId})
                                        : "");

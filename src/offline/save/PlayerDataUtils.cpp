@@ -1,7 +1,7 @@
 #include "offline/save/PlayerDataUtils.h"
 
 #include <algorithm>
-#include <tuple>
+#include <cstdlib>
 
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/log/Debug.h"
@@ -11,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "gateway/login/LoginMgr.h"
 #include "map/flow/MapDebugUtils.h"
+#include "offline/save/SyncRecord.h"
 #include "schema/RecordJson.h"
 
 namespace HotFix_Project::VQD {
@@ -20,10 +21,9 @@ using Engine::Json;
 namespace {
 
 constexpr const char *damagedSuffix = "_damaged", *latestServer = "LatestServer_";
-// The number of the kept island that is offered again; negative at first.
-constexpr const char* offer = "IslandLeft_";
-// What belongs to a save, under its key.
-constexpr const char* belongings[] = {PlayerDataUtils::playerFlag, "TrainingQueue_", "Twin_"};
+// Up to which number kept islands are still to be offered; negative until the player has seen where he is.
+constexpr const char* islandsLeft = "IslandLeft_";
+constexpr const char *training = "TrainingQueue_", *knownCopies = "Twin_";
 
 struct Counters {
   int64_t uniqueId = INT64_MAX;
@@ -76,8 +76,9 @@ std::string PlayerDataUtils::SaveKey(int32_t serId, const std::string& uid) {
 }
 
 std::optional<PlayerCacheData> PlayerDataUtils::LoadData(const std::string& saveKey) {
-  std::optional<PlayerCacheData> data = ReadAt(playerFlag + saveKey);
-  return data || !HasPlayer(saveKey) ? data : Kept(saveKey);
+  if (auto data = ReadAt(playerFlag + saveKey); data || !HasPlayer(saveKey)) return data;
+  GamePrefs::DeleteKey(knownCopies + saveKey);  // they may be newer than what is left
+  return Kept(saveKey);
 }
 
 void PlayerDataUtils::Save(const std::string& saveKey, const PlayerCacheData& data) {
@@ -91,68 +92,65 @@ bool PlayerDataUtils::HasPlayer(const std::string& saveKey) {
   return GamePrefs::HasKey(playerFlag + saveKey);
 }
 
-bool PlayerDataUtils::IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsForces) {
-  auto progress = [=](const PlayerCacheData& save) {
-    double strength = 0;
-    for (const auto& [land, soldier] : save.soldierList) strength += static_cast<double>(soldier->hp);
-    return std::tuple(save.landList.Count() + save.unlockFogBlock.Count(), save.cityLevel,
-                      countsForces ? strength : 0, countsForces ? save.gold : 0);
-  };
-  return progress(copy) > progress(than);
-}
-
-bool PlayerDataUtils::IsSameIsland(const PlayerCacheData& one, const PlayerCacheData& other) {
-  if (one.landList.Empty() || other.landList.Empty()) return true;
-  return std::ranges::any_of(one.landList, [&](const auto& entry) {
-    const auto land = other.landList.Get(entry.key);
+bool PlayerDataUtils::HasLandsOf(const PlayerCacheData& copy, const PlayerCacheData& save) {
+  return std::ranges::all_of(save.landList, [&](const auto& entry) {
+    const auto land = copy.landList.Get(entry.key);
     return land && land->occupiedTime == entry.value->occupiedTime;
   });
 }
 
-int32_t PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& replaced) {
-  for (int32_t number = 1;; number++) {
-    const std::optional<PlayerCacheData> kept = Kept(saveKey, number);
-    if (kept && !IsSameIsland(*kept, replaced)) continue;
-    if (!kept || !IsFurther(*kept, replaced, false)) Save(saveKey + KeptSuffix(number), replaced);
-    return number;
-  }
+int32_t PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& copy,
+                              const std::string& soldiers) {
+  const int32_t number = IslandsLeft(saveKey) + 1;
+  GamePrefs::SetString(training + saveKey + KeptSuffix(number), soldiers);
+  Save(saveKey + KeptSuffix(number), copy);
+  return number;
 }
 
 std::optional<PlayerCacheData> PlayerDataUtils::Kept(const std::string& saveKey, int32_t number) {
   return ReadAt(playerFlag + saveKey + KeptSuffix(number));
 }
 
-void PlayerDataUtils::OfferAgain(const std::string& saveKey, int32_t number) {
-  GamePrefs::SetInt(offer + saveKey, -number);
-}
-
-std::optional<PlayerCacheData> PlayerDataUtils::Offer(const std::string& saveKey,
-                                                      const PlayerCacheData& played) {
-  const int32_t number = GamePrefs::GetInt(offer + saveKey);
-  if (number < 0) GamePrefs::SetInt(offer + saveKey, -number);
-  if (number <= 0) return {};
-  std::optional<PlayerCacheData> left = Kept(saveKey, number);
-  if (!left || !IsSameIsland(*left, played) || IsFurther(*left, played, false)) return left;
-  EndOffer(saveKey);
-  return {};
-}
-
-bool PlayerDataUtils::EndOffer(const std::string& saveKey) {
-  const bool isThere = GamePrefs::HasKey(offer + saveKey);
-  GamePrefs::DeleteKey(offer + saveKey);
-  return isThere;
-}
-
-void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& saveKey, bool isChosen) {
-  const std::optional<PlayerCacheData> moved = LoadData(fromSaveKey), own = LoadData(saveKey);
-  if (!moved || saveKey == fromSaveKey) return;
-  const bool isOwnPlayed = own && own->officleLastTime > 0;
-  const bool staysOwn = isOwnPlayed && !isChosen && !IsFurther(*moved, *own, true);
-  if (isOwnPlayed) OfferAgain(saveKey, Keep(saveKey, staysOwn ? *moved : *own));
-  for (const char* what : belongings) {
-    if (!staysOwn) GamePrefs::SetString(what + saveKey, GamePrefs::GetString(what + fromSaveKey));
-    GamePrefs::DeleteKey(what + fromSaveKey);
+void PlayerDataUtils::GoTo(const std::string& saveKey, int32_t number) {
+  for (const std::string what : {playerFlag, training}) {
+    const std::string here = what + saveKey, there = what + saveKey + KeptSuffix(number);
+    const std::string text = GamePrefs::GetString(here);
+    GamePrefs::SetString(here, GamePrefs::GetString(there));
+    GamePrefs::SetString(there, text);
   }
+  GamePrefs::Save();
+}
+
+int32_t PlayerDataUtils::IslandsLeft(const std::string& saveKey) {
+  return std::abs(GamePrefs::GetInt(islandsLeft + saveKey));
+}
+void PlayerDataUtils::SetIslandsLeft(const std::string& saveKey, int32_t number) {
+  GamePrefs::SetInt(islandsLeft + saveKey, -number);
+}
+
+int32_t PlayerDataUtils::Offer(const std::string& saveKey, const PlayerCacheData& played) {
+  const int32_t offered = GamePrefs::GetInt(islandsLeft + saveKey), number = std::abs(offered);
+  const std::optional<PlayerCacheData> left = Kept(saveKey, number);
+  const bool isWanted = left && MarksOf(*left).deeds != MarksOf(played).deeds;
+  if (number > 0) GamePrefs::SetInt(islandsLeft + saveKey, isWanted ? number : number - 1);
+  return isWanted && offered > 0 ? number : 0;
+}
+
+void PlayerDataUtils::Leave(const std::string& fromSaveKey, const std::string& saveKey) {
+  if (const auto left = LoadData(fromSaveKey))
+    SetIslandsLeft(saveKey, Keep(saveKey, *left, GamePrefs::GetString(training + fromSaveKey)));
+}
+
+void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& saveKey) {
+  if (saveKey == fromSaveKey || !LoadData(fromSaveKey)) return;
+  if (const auto own = LoadData(saveKey); own && own->officleLastTime > 0) Leave(saveKey, saveKey);
+  auto bring = [&](const std::string& what, const std::string& before) {
+    GamePrefs::SetString(what + saveKey, before + GamePrefs::GetString(what + fromSaveKey));
+    GamePrefs::DeleteKey(what + fromSaveKey);
+  };
+  bring(playerFlag, "");
+  bring(training, "");
+  bring(knownCopies, GamePrefs::GetString(knownCopies + saveKey) + ",");
 }
 
 int32_t PlayerDataUtils::LatestServer(const std::string& uid) {

@@ -1,8 +1,8 @@
 // Where saves lie on the device, and the numbers that name things while the program runs.
 //
 // The device has a save for each server and player, "VQD_<server>_<player>" in the preferences, which have a
-// last good file of their own. Beside it lie "..._kept", "..._kept2" and so on: of each island that another one
-// has taken the place of, the furthest copy.
+// last good file of their own. Beside it lie "..._kept", "..._kept2" and so on: islands that another one has taken
+// the place of.
 #pragma once
 
 #include <optional>
@@ -22,25 +22,25 @@ struct PlayerDataUtils {
   static void Save(const std::string& saveKey, const PlayerCacheData& data);
   static bool HasPlayer(const std::string& saveKey);
 
-  // Two copies of one player's save
+  // Whoever plays on keeps his lands: a copy without one of the save's is an older one, or has another beginning.
+  static bool HasLandsOf(const PlayerCacheData& copy, const PlayerCacheData& save);
 
-  // Further is who has played more: lands and clouds count first, which nobody loses again, then the city hall.
-  // When all are the same, soldiers and gold may count, too. No clock ever does.
-  static bool IsFurther(const PlayerCacheData& copy, const PlayerCacheData& than, bool countsForces);
-  // Both come from one beginning: some land was won at the same moment. Without lands nobody can tell.
-  static bool IsSameIsland(const PlayerCacheData& one, const PlayerCacheData& other);
-  // Returns the number under which it is found again.
-  static int32_t Keep(const std::string& saveKey, const PlayerCacheData& replaced);
+  // Kept islands, each with the soldiers who are paid for there
+
+  // Returns the number under which it is found again. None that is still to be offered is overwritten.
+  static int32_t Keep(const std::string& saveKey, const PlayerCacheData& copy,
+                      const std::string& soldiers = "");
   static std::optional<PlayerCacheData> Kept(const std::string& saveKey, int32_t number = 1);
-  // An island that he has left for another one is offered again, once he has seen that one for a while: the first
-  // time it is too early. Nor when it has come back meanwhile, and is the one that he plays.
-  static void OfferAgain(const std::string& saveKey, int32_t number);
-  static std::optional<PlayerCacheData> Offer(const std::string& saveKey, const PlayerCacheData& played);
-  static bool EndOffer(const std::string& saveKey);  // whether there was one
+  static void GoTo(const std::string& saveKey, int32_t number);  // it changes places with the save
+  // Those up to this number are still to be offered, the last one first.
+  static int32_t IslandsLeft(const std::string& saveKey);
+  static void SetIslandsLeft(const std::string& saveKey, int32_t number);
+  // The one that is to be offered now, or 0: at first it is too early, and none is offered that he plays already.
+  static int32_t Offer(const std::string& saveKey, const PlayerCacheData& played);
 
-  // An island goes on at another server, and leaves its old place. Where there is one already, the further one is
-  // played, unless the player has chosen, and the other one offered again.
-  static void Move(const std::string& fromSaveKey, const std::string& saveKey, bool isChosen = false);
+  // An island at another server stays there, and is only offered here; or it comes along, and is played.
+  static void Leave(const std::string& fromSaveKey, const std::string& saveKey);
+  static void Move(const std::string& fromSaveKey, const std::string& saveKey);
   // Where the player played last on this device; MapDebugUtils::withoutServer when he never did.
   static int32_t LatestServer(const std::string& uid);
   static void RememberServer(int32_t serId, const std::string& uid);

@@ -77,7 +77,7 @@ void PlayerGameData::GenerateData() {
   for (int32_t unlock = 1; int32_t block : openFogBlocks)
     playerCacheData.unlockFogBlock.Add(ToText(block), unlock++);
   SaveUtils::ShowGold(gold);
-  Changed();
+  ForceSave();
   SaveNow();
   Debug::Log("GenerateData===============gold={0}, initialGold={1},Energy={2},initialEnergy={3}", gold, gold,
              energy, energy);
@@ -117,7 +117,6 @@ void PlayerGameData::TakeCopy(PlayerCacheData copy) {
   if (!isNew) PlayerDataUtils::Keep(saveKey, playerCacheData);
   playerCacheData = std::move(copy);
   isNew = false;
-  revision++;
   SaveNow();
   SaveUtils::ShowGold(playerCacheData.gold);
 }
@@ -125,7 +124,7 @@ void PlayerGameData::TakeCopy(PlayerCacheData copy) {
 void PlayerGameData::Correct(const PlayerCacheData& copy) {
   PlayerCacheData& save = playerCacheData;
   auto amounts = [](auto& data) {
-    return std::tie(data.gold, data.material_1, data.playerLevel, data.playerExp, data.adPlayCount);
+    return std::tie(data.gold, data.material_1, data.playerLevel, data.playerExp);
   };
   if (amounts(save) == amounts(copy)) return;
   PlayerDataUtils::Keep(saveKey, save);
@@ -134,25 +133,19 @@ void PlayerGameData::Correct(const PlayerCacheData& copy) {
   SaveUtils::ShowGold(save.gold - SavedIsland::GoldInFlight());
 }
 
-int32_t PlayerGameData::LeaveFor(const PlayerCacheData& copy) {
-  const int32_t number = PlayerDataUtils::Keep(saveKey, playerCacheData);
-  PlayerDataUtils::Save(saveKey, copy);
+void PlayerGameData::GoTo(int32_t number) {
+  SaveNow();
+  PlayerDataUtils::GoTo(saveKey, number);
   Close();
-  return number;
 }
 
 void PlayerGameData::MoveTo(int32_t newServer) {
   if (newServer == serId) return;
   const std::string newKey = PlayerDataUtils::SaveKey(newServer, uid);
   SaveNow();
-  PlayerDataUtils::Move(saveKey, newKey, true);
+  PlayerDataUtils::Move(saveKey, newKey);
   serId = newServer;
   saveKey = newKey;
-}
-
-void PlayerGameData::Changed() {
-  revision++;
-  ForceSave();
 }
 
 // Energy, and the time away
@@ -266,7 +259,7 @@ void PlayerGameData::CheckResetAdPlayCount() {
 
 void PlayerGameData::SaveAdPlayCount(int32_t newAdPlayCount) {
   playerCacheData.adPlayCount = newAdPlayCount;
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::SaveOfficleLastTime() {
@@ -280,12 +273,12 @@ void PlayerGameData::SaveOfficleLastTime() {
 
 void PlayerGameData::SaveCurrencyData(int64_t newGold) {
   playerCacheData.gold = newGold;
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::SaveCityLevel(int32_t level) {
   playerCacheData.cityLevel = level;
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::AddShipDialogueList(const std::string& shipName) {
@@ -301,7 +294,7 @@ void PlayerGameData::AddFogBlock(const std::string& id, int32_t unlockMetaId) {
     return;
   }
   playerCacheData.unlockFogBlock.Add(id, unlockMetaId);
-  Changed();
+  ForceSave();
 }
 
 int32_t PlayerGameData::GetResPointCount(MapResType type) const {
@@ -319,16 +312,15 @@ void PlayerGameData::SaveResPointCount(MapResType type) {
 void PlayerGameData::AddResPoint(int32_t index, int32_t type, bool forceSave) {
   if (playerCacheData.resList.Contains(ToText(index))) return;
   playerCacheData.resList.Add(ToText(index), Schema::New(ResCacheData{.metaId = type, .landIndex = index}));
-  revision++;
   if (forceSave) ForceSave();
 }
 
 void PlayerGameData::UnlockResPoint(int32_t index) {
   if (auto point = playerCacheData.resList.Get(ToText(index))) point->occupiedTime = Now();
-  Changed();
+  ForceSave();
 }
 
-// Comes every second for every point, which is no news for the gateway.
+// Comes every second for every point.
 void PlayerGameData::UpdateResPointTime(int32_t index, int64_t time, bool forceSave) {
   auto point = playerCacheData.resList.Get(ToText(index));
   if (!point) return;
@@ -347,7 +339,7 @@ int64_t PlayerGameData::GetResPointTime(int32_t index) const {
 
 void PlayerGameData::WriteSoldier(const SoldierCacheData& soldier) {
   playerCacheData.soldierList.Set(ToText(soldier.landIndex), Schema::New(soldier));
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::AddSoldier(const SoldierCacheData& soldier) {
@@ -361,7 +353,7 @@ void PlayerGameData::RemoveSoldier(const SoldierCacheData& soldier) {
 
 void PlayerGameData::RemoveSoldierByIndex(int32_t landIndex) {
   playerCacheData.soldierList.Remove(ToText(landIndex));
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::UpdateSoldier(const SoldierCacheData& soldier) {
@@ -372,7 +364,7 @@ void PlayerGameData::UpdateSoldierHP(const SoldierCacheData& soldier, int64_t hp
   auto saved = playerCacheData.soldierList.Get(ToText(soldier.landIndex));
   if (!saved) return;
   saved->hp = hp;
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::UpdateSoldierByExchangeSoldier(const SoldierCacheData& soldierA,
@@ -393,7 +385,7 @@ void PlayerGameData::AddLand(LandCacheData land) {
   if (playerCacheData.landList.Contains(key)) return;
   land.occupiedTime = Now();
   playerCacheData.landList.Add(key, Schema::New(land));
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::AddGuideLand(int32_t landIndex) {
@@ -407,12 +399,12 @@ void PlayerGameData::AddChest(int32_t landIndex, int64_t reward) {
   if (playerCacheData.chestList.Contains(ToText(landIndex))) return;
   playerCacheData.chestList.Add(ToText(landIndex),
                                 Schema::New(ChestCacheData{.reward = reward, .landIndex = landIndex}));
-  Changed();
+  ForceSave();
 }
 
 void PlayerGameData::RemoveChest(int32_t landIndex) {
   playerCacheData.chestList.Remove(ToText(landIndex));
-  Changed();
+  ForceSave();
 }
 
 }  // namespace HotFix_Project::VQD

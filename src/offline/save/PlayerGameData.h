@@ -37,14 +37,10 @@ class PlayerGameData : public Engine::Referable {
   void Close() { isClosed = true; }
   bool IsClosed() const { return isClosed; }
 
-  // Another copy takes its place, and this one is kept. On the island that stands already nothing changes:
-  // there this one is closed, and the next start loads the other.
-  void TakeCopy(PlayerCacheData copy);
-  void Correct(const PlayerCacheData& copy);      // only its amounts, which no piece on the island stands for
-  int32_t LeaveFor(const PlayerCacheData& copy);  // under which number it is kept
-  void MoveTo(int32_t newServer);                 // where it is written from now on
-  // Grows with everything that the gateway could take back.
-  int64_t Revision() const { return revision; }
+  void TakeCopy(PlayerCacheData copy);        // in place of this one, which is kept
+  void Correct(const PlayerCacheData& copy);  // only the amounts, which no piece on the island stands for
+  void GoTo(int32_t number);       // of a kept island: the next start plays it, and this one is kept
+  void MoveTo(int32_t newServer);  // where it is written from now on
 
   // Energy
 
@@ -95,14 +91,12 @@ class PlayerGameData : public Engine::Referable {
   bool LoadData();
   void OnFrameEnd();
   void FollowTime();
-  void Changed();
   void OnEnergyTick();
   void AddEnergy(int64_t points);
   void WriteSoldier(const SoldierCacheData& soldier);
 
   bool isUnsaved = false, isClosed = false, isNew = false;
-  bool isHere = false;  // and has got what the time away gave him
-  int64_t revision = 0;
+  bool isHere = false;            // and has got what the time away gave him
   int32_t energyRecoverTime = 0;  // seconds towards the next point
   int32_t countedInPause = 0;
   int64_t officleTotalSeconds = 0;

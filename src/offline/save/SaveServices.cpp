@@ -31,10 +31,10 @@ using Client::TEventType, Common::EventMgr, Common::MessageMgr;
 
 namespace {
 
-// What this device knows of the gateway's copies of a save, under its key.
-constexpr const char* knownCopies = "Twin_";           // marks of those it has sent or seen, the latest last
-constexpr const char* declinedCopy = "TwinDeclined_";  // the mark of the one that the player did not want
-constexpr const char* denials = "TwinMissing_";        // how often the gateway has said that there is none
+// Under a save's key: "sign:deeds" of each copy that this device has sent or taken, the latest last. The very last one
+// is what the gateway was heard to hold.
+constexpr const char* knownCopies = "Twin_";
+constexpr const char* denials = "TwinMissing_";  // how often the gateway has said that there is none
 
 // None before the login, and once the player has left the save behind.
 PlayerGameData* Player() {
@@ -48,16 +48,41 @@ bool HasIsland(const PlayerGameData& player) { return IsPlaying() || !player.IsN
 std::vector<std::string> KnownCopies(const PlayerGameData& player) {
   return Engine::Split(GamePrefs::GetString(knownCopies + player.saveKey), ",", true);
 }
-bool IsKnown(const PlayerGameData& player, const std::string& mark) {
-  return std::ranges::count(KnownCopies(player), mark) > 0;
+void Remember(const PlayerGameData& player, const PlayerCacheData& copy, bool isHeard) {
+  constexpr size_t most = 500;  // a fortnight's, should the gateway go back to an older one
+  const CopyMarks marks = MarksOf(copy);
+  const std::string mark = marks.sign + ":" + marks.deeds;
+  std::vector<std::string> known = KnownCopies(player);
+  if (isHeard) std::erase(known, mark);
+  if (std::ranges::count(known, mark)) return;
+  if (known.size() >= most) known.erase(known.begin());
+  known.insert(isHeard || known.empty() ? known.end() : known.end() - 1, mark);
+  GamePrefs::SetString(knownCopies + player.saveKey, Engine::Join(known, ","));
+  GamePrefs::Save();
 }
-void Remember(const PlayerGameData& player, const std::string& mark) {
-  constexpr size_t most = 64;  // half a day's, should the gateway go back to an older one
-  std::vector<std::string> marks = KnownCopies(player);
-  std::erase(marks, mark);
-  if (marks.size() >= most) marks.erase(marks.begin());
-  marks.push_back(mark);
-  GamePrefs::SetString(knownCopies + player.saveKey, Engine::Join(marks, ","));
+// Nothing was done in it since the gateway was last heard.
+bool IsAsHeard(const PlayerGameData& player, const CopyMarks& copy) {
+  const std::vector<std::string> known = KnownCopies(player);
+  return !known.empty() && (known.back().ends_with(":" + copy.deeds) || known.back() == copy.old);
+}
+
+enum class Origin { Ours, Older, Elsewhere };  // Ours: as it is here, but for amounts that were set right
+Origin OriginOf(const PlayerCacheData& copy, const PlayerGameData& player) {
+  const CopyMarks theirs = MarksOf(copy), ours = MarksOf(player.playerCacheData);
+  const std::vector<std::string> known = KnownCopies(player);
+  auto isKnown = [&](const std::string& mark) { return std::ranges::count(known, mark) > 0; };
+  const std::string sign = theirs.sign + ":";
+  if (theirs.deeds == ours.deeds || (isKnown(sign + ours.deeds) && !isKnown(sign + theirs.deeds)))
+    return Origin::Ours;
+  const bool isOlder = isKnown(theirs.old) || IsAsHeard(player, theirs) ||
+                       std::ranges::any_of(known, [&](auto& mark) { return mark.starts_with(sign); });
+  return isOlder ? Origin::Older : Origin::Elsewhere;
+}
+
+// Whoever has gone on there began with all that is here.
+bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
+  const PlayerCacheData& save = player.playerCacheData;
+  return IsAsHeard(player, MarksOf(save)) && PlayerDataUtils::HasLandsOf(copy, save);
 }
 
 // An account that was made here has no copy yet. Of any other one it takes more than a word: what is there would
@@ -94,14 +119,14 @@ void SaveServices::Dispose() {
   goOn.Cancel();
   askAgain.Cancel();
   syncDataAckCallBack = nullptr;
-  other = nullptr;
+  other = 0;
 }
 
 // The answers
 
 void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
   PlayerGameData* player = Player();
-  if (!player) return;
+  if (!player || twin == Twin::Foreign || other) return;
   Debug::Log("OnSyncDataAck json={0}", answer.data);
   std::optional<PlayerCacheData> copy;
   isTwinNewer = false;
@@ -112,67 +137,46 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
     Debug::LogError("OnSyncDataAck: {0}", exception.what());
   }
   if (copy) GamePrefs::DeleteKey(denials + player->saveKey);
-  const Verdict verdict = Judge(*player, copy, answer.data.empty());
-  switch (verdict) {
-    case Verdict::Nothing:
-      if (copy && std::exchange(isEchoDue, false)) Remember(*player, MarkOf(*copy));
-      return;
-    case Verdict::AskAgain:
-      AskLater();
-      return TellLogin();
-    case Verdict::LetHimChoose: {
-      other = std::make_shared<PlayerCacheData>(std::move(*copy));
-      const bool isThere = IsPlaying();
-      TellLogin();
-      if (isThere) AskWhichOne();  // else he is asked once his island stands
-      return;
-    }
-    case Verdict::TakeItsAmounts:
-      Remember(*player, MarkOf(*copy));
-      player->Correct(*copy);
-      if (!IsReading()) return;
-      break;
-    case Verdict::PlayIt:
-      Remember(*player, MarkOf(*copy));
-      player->TakeCopy(std::move(*copy));
-      break;
-    case Verdict::LeaveIt:
-      Remember(*player, MarkOf(player->playerCacheData));  // only gathering has gone on in it
-      break;
-    case Verdict::ReplaceIt:
-      if (!copy || IsKnown(*player, MarkOf(*copy))) break;
-      Remember(*player, MarkOf(*copy));
-      PlayerDataUtils::Keep(player->saveKey, *copy);
-      break;
+  if (!IsReading()) return HearEcho(*player, copy);
+  if (!copy && !(answer.data.empty() && IsMissingForGood(*player))) {
+    AskLater();
+    return TellLogin();
+  }
+  if (copy && !Take(*player, *copy)) {
+    other = PlayerDataUtils::Keep(player->saveKey, *copy);
+    const bool isThere = IsPlaying();
+    TellLogin();
+    if (isThere) AskWhichOne();  // else he is asked once his island stands
+    return;
   }
   twin = Twin::Known;
   askAgain.Cancel();
-  if (verdict != Verdict::LeaveIt && HasIsland(*player)) Upload(*player);
+  if (HasIsland(*player)) Upload(*player);
   TellLogin();
 }
 
-// The table in the header.
-SaveServices::Verdict SaveServices::Judge(const PlayerGameData& player,
-                                          const std::optional<PlayerCacheData>& copy, bool isNone) const {
-  if (twin == Twin::Foreign || other) return Verdict::Nothing;
-  if (!copy) {
-    if (!IsReading()) return Verdict::Nothing;
-    return isNone && IsMissingForGood(player) ? Verdict::ReplaceIt : Verdict::AskAgain;
+// What was sent, as the gateway writes it. An older copy comes late, or twice.
+void SaveServices::HearEcho(PlayerGameData& player, const std::optional<PlayerCacheData>& copy) {
+  const Origin origin = copy ? OriginOf(*copy, player) : Origin::Elsewhere;
+  if (origin == Origin::Older || !std::exchange(isEchoDue, false) || !copy) return;
+  if (origin == Origin::Ours) {
+    player.Correct(*copy);
+    player.SaveAdPlayCount(copy->adPlayCount);
   }
-  const PlayerCacheData& save = player.playerCacheData;
-  const std::string mark = MarkOf(*copy);
-  const bool isKnown = IsKnown(player, mark);  // and so older than what is here
-  if (!isKnown && IslandOf(*copy) == sentIsland && player.Revision() == sentRevision)
-    return Verdict::TakeItsAmounts;
-  const bool isDeclined = mark == GamePrefs::GetString(declinedCopy + player.saveKey);
-  const bool isFurther = !isDeclined && PlayerDataUtils::IsFurther(*copy, save, IsReading() && !isKnown);
-  if (!IsReading()) return isFurther ? Verdict::AskAgain : Verdict::Nothing;
-  // He has played on elsewhere since, and not here.
-  const bool isOursOlder =
-      !isKnown && player.Revision() == sentRevision && !PlayerDataUtils::IsFurther(save, *copy, false);
-  if (isOursOlder && !isFurther && IsPlaying()) return Verdict::LeaveIt;
-  if (!isFurther && !isOursOlder && (isKnown || !player.IsNew())) return Verdict::ReplaceIt;
-  return IsPlaying() || !PlayerDataUtils::IsSameIsland(*copy, save) ? Verdict::LetHimChoose : Verdict::PlayIt;
+  Remember(player, *copy, true);
+}
+
+// False when only the player can say which one counts.
+bool SaveServices::Take(PlayerGameData& player, const PlayerCacheData& copy) {
+  const Origin origin = OriginOf(copy, player);
+  if (origin == Origin::Elsewhere) {
+    if (IsPlaying() || !IsPlayedOn(copy, player)) return false;
+    player.TakeCopy(copy);
+  } else if (origin == Origin::Ours) {
+    player.Correct(copy);
+  }
+  Remember(player, copy, true);
+  return true;
 }
 
 // The login waits for its twin, and hears of each answer until there is one.
@@ -187,7 +191,10 @@ void SaveServices::TellLogin() {
 void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
   LogOut();
   const PlayerGameData* player = Player();
-  if (player && IsKnown(*player, MarkOf(player->playerCacheData))) sentRevision = player->Revision();
+  if (player && player->IsNew() && !IsPlaying()) {  // nothing was done yet, and whatever is there is news
+    GamePrefs::DeleteKey(knownCopies + player->saveKey);
+    Remember(*player, player->playerCacheData, true);
+  }
   if (!isNewAccount) return SaveToServer(true, std::move(callBack), false);
   if (player) ExpectNone(*player);
   twin = Twin::Known;
@@ -197,9 +204,7 @@ void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
 
 void SaveServices::LogOut() {
   twin = Twin::Foreign;
-  sentIsland.clear();
-  sentRevision = never;
-  other = nullptr;
+  other = 0;
   syncDataAckCallBack = nullptr;
   goOn.Cancel();
   askAgain.Cancel();
@@ -239,12 +244,10 @@ void SaveServices::AskLater() {
 }
 
 void SaveServices::Upload(PlayerGameData& player) {
-  player.SaveNow();
   PlayerCacheData& save = player.playerCacheData;
+  Remember(player, save, false);
+  player.SaveNow();
   cspb::SyncDataReq message{.data = ToSyncRecord(save, withCounters)};
-  Remember(player, MarkOf(save));
-  sentIsland = IslandOf(save);
-  sentRevision = player.Revision();
   isEchoDue = true;
   if (std::exchange(withCounters, false)) {
     save.check = "{}";
@@ -258,8 +261,8 @@ void SaveServices::Finish() {
   constexpr std::chrono::milliseconds step(2);
   constexpr double longest = 1;
   const double end = Engine::MachineSeconds() + longest;
-  while (IsReading() && !other && SavedIsland::IsThere() && Common::GameServer::IsConnected() &&
-         Engine::MachineSeconds() < end) {
+  while ((IsReading() || isEchoDue) && !other && SavedIsland::IsThere() && Player() &&
+         Common::GameServer::IsConnected() && Engine::MachineSeconds() < end) {
     std::this_thread::sleep_for(step);
     QVW::NetMgr::FixedUpdate();
   }
@@ -275,6 +278,7 @@ void SaveServices::ReconnectSuccess() {
 // Two islands
 
 void SaveServices::AskWhichOne() {
+  const PlayerGameData& player = *Player();
   auto text = [](const char* key, const auto&... arguments) {
     return LocalizationManager::GetContent(key, arguments...);
   };
@@ -284,7 +288,8 @@ void SaveServices::AskWhichOne() {
   };
   ShowDialog<ME_AlertPopup>(
       {.title = text("otherIslandTitle"),
-       .content = text("otherIsland", inWords(*other), inWords(Player()->playerCacheData)),
+       .content = text("otherIsland", inWords(*PlayerDataUtils::Kept(player.saveKey, other)),
+                       inWords(player.playerCacheData)),
        .okBtn = text("otherIslandGo"),
        .cancelBtn = text("otherIslandStay"),
        .onOk = [this] { Choose(true); },
@@ -294,21 +299,15 @@ void SaveServices::AskWhichOne() {
 
 void SaveServices::Choose(bool isOther) {
   PlayerGameData* player = Player();
-  auto copy = std::exchange(other, nullptr);
-  if (!player || !copy) return;
-  const std::vector<std::string> known = KnownCopies(*player);
-  const std::string declined = declinedCopy + player->saveKey;
-  const bool isSecondChoice = PlayerDataUtils::EndOffer(player->saveKey);
-  Remember(*player, MarkOf(*copy));
-  if (isOther) {
-    const bool isSameIsland = PlayerDataUtils::IsSameIsland(*copy, player->playerCacheData);
-    const int32_t number = player->LeaveFor(*copy);
-    if (!isSameIsland && !isSecondChoice) PlayerDataUtils::OfferAgain(player->saveKey, number);
-    GamePrefs::SetString(declined, known.empty() ? "" : known.back());
-    return Engine::RestartProgram();
-  }
-  PlayerDataUtils::Keep(player->saveKey, *copy);
-  GamePrefs::SetString(declined, MarkOf(*copy));
+  const int32_t number = std::exchange(other, 0);
+  const auto copy = player && number ? PlayerDataUtils::Kept(player->saveKey, number) : std::nullopt;
+  if (!copy) return;
+  const bool isOffer = number <= PlayerDataUtils::IslandsLeft(player->saveKey);
+  const bool isAllThere = isOther && IsPlayedOn(*copy, *player);
+  if (isOther) player->GoTo(number);
+  PlayerDataUtils::SetIslandsLeft(player->saveKey, isOffer || isAllThere ? number - 1 : number);
+  if (!isOffer) Remember(*player, *copy, true);
+  if (isOther) return Engine::RestartProgram();
   if (IsReading()) twin = Twin::Known;
   askAgain.Cancel();
   TrySave(true);
@@ -322,8 +321,7 @@ void SaveServices::SyncDataTimer() {
   constexpr float first = 1;
   timerHandle = Engine::CallEvery(this, first, syncDataTime, Engine::forever, [this] {
     if (const PlayerGameData* player = Player(); player && !other)
-      if (auto left = PlayerDataUtils::Offer(player->saveKey, player->playerCacheData))
-        other = std::make_shared<PlayerCacheData>(std::move(*left));
+      other = PlayerDataUtils::Offer(player->saveKey, player->playerCacheData);
     if (other) return AskWhichOne();  // something else may have taken that dialog's place
     TrySave(true);
   });

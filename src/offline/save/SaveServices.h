@@ -1,34 +1,26 @@
 // The save's twin at the gateway. It is asked for at the login, over each new link, and right before every upload:
 // every ten minutes, with pauses, and once the island stands. So an upload replaces only what was heard just now.
 //
-// What an answer may do to the player's save, and when. Whatever is not said here changes nothing, be it late, told
-// twice, or meant for somebody else.
+// Where the two differ, it counts what was done since they were the same, and not who has more. Done is what a player
+// does: not what time brings, as energy and what the points gather, nor amounts that the gateway sets right, which are
+// taken over.
 //
-//   no whole record                           It is asked for again.
-//   "there is none"                           The same. Of an account that was made here it is believed; of any other
-//                                             one when it was said for two hours to a player who has an island. Then
-//                                             ours goes there.
-//   what was just sent, with other amounts    They are taken, unless something has happened since.
-//   a copy that is no further                 It is kept on the device, and ours goes there. But when nothing has
-//                                             happened here since ours was sent, it is what he has played on to
-//                                             elsewhere: it stays there, and before the island stands it is played.
-//   a further copy                            Before the island stands it is played, and ours is kept. Where one
-//                                             stands, or when it is of another island, the player chooses.
+//                              the gateway's copy was here before    somebody has gone on elsewhere
+//   nothing was done here      nothing to do                         it is played, and ours is kept
+//   something was done here    ours goes there                       both are kept, and the player chooses
 //
-// The same when something is wrong for a while:
+// Where an island stands he always chooses: nothing changes under his hand. So he does when the copy lacks a land that
+// he holds here, for nobody loses one by playing on. What he leaves is offered once more.
 //
-//   the gateway, for an hour    It may say that there is none: nothing is sent meanwhile. An older copy is no further
-//                               one. A stranger's island is another one, which nobody gets unasked.
-//   a second device             Each hears what the other one has sent before it sends anything itself.
-//   a clock                     None is read: further is who has played more, and the two hours are counted in answers.
+// "There is none" is believed of an account that was made here; of any other one when it was said for two hours, counted
+// in answers, to a player who has an island. Then ours goes there. What is no whole record is asked for again, and an
+// answer that comes late or twice changes nothing.
 //
-// Whoever is new to the device begins by his own touch, unless his account was made just now. An island that was left
-// for another one is offered once more. Nothing goes to the gateway before the player has an island, nor over another
-// account's link.
+// Whoever is new to the device begins by his own touch, unless his account was made just now. Nothing goes to the
+// gateway before the player has an island, nor over another account's link.
 #pragma once
 
 #include <functional>
-#include <memory>
 #include <optional>
 #include <string>
 
@@ -72,13 +64,13 @@ class SaveServices : public Engine::Referable {
 
  private:
   enum class Twin { Foreign, Asked, Known };  // Foreign: this link is not the player's
-  enum class Verdict { Nothing, AskAgain, PlayIt, LetHimChoose, LeaveIt, ReplaceIt, TakeItsAmounts };
   void TryRegister();
   void Ask();
   void AskLater();
   void Upload(PlayerGameData& player);
   void OnSyncDataAck(const cspb::SyncDataAck& answer);
-  Verdict Judge(const PlayerGameData& player, const std::optional<PlayerCacheData>& copy, bool isNone) const;
+  void HearEcho(PlayerGameData& player, const std::optional<PlayerCacheData>& copy);
+  bool Take(PlayerGameData& player, const PlayerCacheData& copy);
   void TellLogin();
   void AskWhichOne();
   void Choose(bool isOther);
@@ -88,11 +80,8 @@ class SaveServices : public Engine::Referable {
   bool isTwinNewer = false;
   bool withCounters = false;  // the next upload
   std::function<void()> syncDataAckCallBack;
-  static constexpr int64_t never = -1;
-  std::string sentIsland;                  // what was sent last, without its amounts
-  int64_t sentRevision = never;            // of the save at that moment
-  bool isEchoDue = false;                  // of what was sent, as the gateway writes it
-  std::shared_ptr<PlayerCacheData> other;  // another copy, until the player has chosen
+  bool isEchoDue = false;  // of what was sent, as the gateway writes it
+  int32_t other = 0;       // a kept island, until the player has chosen between it and his own
   Engine::TimerHandle timerHandle;
   SteadyTimer goOn, askAgain;  // a change of scenes ends neither
 };

@@ -1,7 +1,6 @@
 #include "offline/save/SyncRecord.h"
 
 #include <algorithm>
-#include <stdexcept>
 #include <tuple>
 
 #include "config/OfflineTables.h"
@@ -62,22 +61,18 @@ void ReadAll(const Pairs& pairs, Engine::OrderedMap<std::string, std::shared_ptr
     if (entry) Read(pairs, *table.Set(ToText(entry->gridIndex), Schema::New(Save())), *entry);
 }
 
-void Require(bool holds, const char* complaint) {
-  if (!holds) throw std::runtime_error(complaint);
-}
-
 // A part of a record reads like one of somebody who has nothing.
 cspb::SyncData Parse(const std::string& text) {
   const Json json = Json::Parse(text);
   for (const char* member :
        {"offlineTime", "ap", "coin", "blocks", "soldiers", "boxs", "fogBlocks", "barracksLevel", "resources"})
-    Require(json.Has(member), "the record is not whole");
+    if (!json.Has(member)) throw std::runtime_error("the record is not whole");
   auto data = Schema::FromJson<cspb::SyncData>(json);
-  Require(data.barracksLevel >= 1, "every player has a city");
+  if (data.barracksLevel < 1 || data.fogBlocks.empty())
+    throw std::runtime_error("every player has a city, and sees some of the island");
   using Buildings = Game::Meta::MetaDemo_Building;
   if (data.barracksLevel > 1 && Buildings::Count() > 0 && !Buildings::Get(data.barracksLevel))
     throw NewerRecord("there is no such city hall");
-  Require(!data.fogBlocks.empty(), "every player sees some of the island");
   return data;
 }
 
@@ -117,17 +112,18 @@ PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& d
   return save;
 }
 
-std::string MarkOf(PlayerCacheData save) {
-  save.officleLastTime = 0;
-  save.energy = save.adPlayCount = 0;  // may be cut on the way back
-  const std::string record = ToSyncRecord(save, false);
-  return ToText(Net::Crc32({reinterpret_cast<const uint8_t*>(record.data()), record.size()}));
-}
-
-std::string IslandOf(PlayerCacheData save) {
-  save.officleLastTime = save.gold = save.material_1 = save.playerExp = 0;
-  save.playerLevel = save.energy = save.adPlayCount = 0;
-  return ToSyncRecord(save, false);
+CopyMarks MarksOf(PlayerCacheData save) {
+  auto number = [](const PlayerCacheData& copy, const char* between) {
+    std::vector<std::string> entries = Engine::Split(ToSyncRecord(copy, false), between);
+    std::ranges::sort(entries);
+    const std::string record = Engine::Join(entries, "");
+    return ToText(Net::Crc32({reinterpret_cast<const uint8_t*>(record.data()), record.size()}));
+  };
+  save.officleLastTime = save.energy = save.adPlayCount = 0;
+  PlayerCacheData island = save, deeds = save;
+  island.gold = island.material_1 = island.playerExp = island.playerLevel = 0;
+  deeds.resList.Clear();
+  return {.sign = number(island, "{}"), .deeds = number(deeds, "{}"), .old = number(save, "")};
 }
 
 }  // namespace HotFix_Project::VQD

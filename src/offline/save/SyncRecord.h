@@ -20,9 +20,12 @@ struct NewerRecord : std::runtime_error {
 // text is no whole record, or one that nobody can have played to.
 PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& device);
 
-// By which a copy is known again that has been at the gateway, whatever time that has put on it.
-std::string MarkOf(PlayerCacheData save);
-// What a copy says beside its amounts, which the gateway may set right.
-std::string IslandOf(PlayerCacheData save);
+// Numbers by which a copy is known again, whatever order, clock and amounts a gateway gives it.
+struct CopyMarks {
+  std::string sign;   // nobody else has the same: it goes on with what the points gather each second
+  std::string deeds;  // the same until the player does something; with the amounts
+  std::string old;    // that earlier versions of the game have left on the device
+};
+CopyMarks MarksOf(PlayerCacheData save);
 
 }  // namespace HotFix_Project::VQD

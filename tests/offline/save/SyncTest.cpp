@@ -1,6 +1,7 @@
 // The save's twin at the gateway, whatever becomes of the answers.
-#include "gateway/login/LoginMgr.h"
-#include "map/flow/MapDebugUtils.h"
+#include <set>
+
+#include "offline/save/PlayerDataUtils.h"
 #include "tests/offline/save/Twin.h"
 
 namespace HotFix_Project::VQD {
@@ -70,6 +71,10 @@ TEST_F(Sync, AnswersToUploadsNeverTakeBackWhatThePlayerDid) {
     EXPECT_EQ(Record().energy, energy);
     EXPECT_EQ(Data().GetResPointTime(7), gathered);
   }
+  Json corrected = Upload();
+  corrected.Set("adPlayCount", 4);
+  Answer(corrected.Write());
+  EXPECT_EQ(Record().adPlayCount, 4) << "the videos alone";
 }
 
 // The player of 36 lands, and what a gateway may make of him.
@@ -96,24 +101,18 @@ TEST_F(Sync, AWrongAnswerCostsThePlayerNothing) {
       EXPECT_EQ(answered, 1) << "whoever waits goes on in any case";
       EXPECT_EQ(Record().landList.Count(), 36u);
       EXPECT_EQ(Record().gold, 1000);
-      if (isRead && (answer == empty || answer == otherSave)) {
-        EXPECT_EQ(Json::Parse(NextRequest().data)["blocks"].Items().size(), 36u)
-            << "the gateway gets the better copy";
-      }
-      EXPECT_EQ(Requests(), 0u);
+      EXPECT_EQ(Requests(), 0u) << "what may be another island of his stays there until he has chosen";
     }
   }
 }
 
-TEST_F(Sync, OfTwoCopiesTheFurtherOneIsPlayedAndTheOtherOneKept) {
-  Data().SaveOfficleLastTime();
-  Record().unlockFogBlock.Clear();
-  Record().unlockFogBlock.Add("45", 1);
-  Data().SaveNow();
-  ASSERT_TRUE(LogIn());
+TEST_F(Sync, WhatWasPlayedOnElsewhereIsPlayedAndTheOldCopyKept) {
   Connect();
   Service().LogIn(false, onAnswer);
-  NextRequest();
+  Data().SaveOfficleLastTime();
+  ASSERT_TRUE(LogIn());
+  Service().LogIn(false, onAnswer);
+  for (int32_t i = 0; i < 2; i++) NextRequest();
   Answer(otherSave);
   EXPECT_EQ(Record().gold, 4321);
   EXPECT_EQ(Json::Parse(Engine::ThePreferences().GetText(std::string(key) + "_kept"))["gold"].AsInt(), 1000);
@@ -161,8 +160,11 @@ TEST_F(Sync, ADeviceThatWasLeftOpenNeverReplacesWhatAnotherOneHasWon) {
   Play();
   Conquer(39);
   const std::string before = Upload().Write();
+  Answer(before);
   Conquer(45);
   const std::string further = ToSyncRecord(Record(), false);  // played on elsewhere
+  Conquer(46);
+  const std::string evenFurther = ToSyncRecord(Record(), false);
   Record() = FromSyncRecord(before, Record());
   Service().TrySave(true);
   EXPECT_TRUE(NextRequest().isRead);
@@ -170,24 +172,32 @@ TEST_F(Sync, ADeviceThatWasLeftOpenNeverReplacesWhatAnotherOneHasWon) {
   ASSERT_TRUE(question);
   Service().Save();
   EXPECT_EQ(Requests(), 0u);
-  question->onOk();
+  std::exchange(question, nullptr)->onOk();
   EXPECT_TRUE(Engine::IsRestartWanted());
+  SimulationDataCenter::Instance().isPlaying = false;
   LogIn();
   EXPECT_EQ(Record().landList.Count(), 45u);
+  Service().LogIn(false, nullptr);
+  NextRequest();
+  Answer(evenFurther);  // the question had stood there for a while
+  EXPECT_EQ(Record().landList.Count(), 46u);
+  Service().SyncDataTimer();
+  for (int32_t i = 0; i < 2; i++) Pass(SaveServices::syncDataTime);
+  EXPECT_FALSE(question) << "nothing was done on the island that he has left";
 }
 
 // The same without a new land: he has trained soldiers there, or lost some.
-TEST_F(Sync, ADeviceThatWasLeftOpenReplacesNothingUnlessItHasNewsAndAsksForStrongerForces) {
+TEST_F(Sync, ADeviceThatWasLeftOpenAsksAndWhatItHasItselfDecidesTheNextDay) {
   struct Case {
     const char* name;
     int64_t hpThere;
-    bool hasNews, isAsked;
+    bool hasNews;
     int64_t hpNextDay;
   };
-  const Case cases[] = {{"trained there", 90, false, true, 90},
-                        {"lost there", 10, false, false, 10},
-                        {"trained there, and played here", 90, true, true, 90},
-                        {"lost there, and played here", 10, true, false, 50}};
+  const Case cases[] = {{"trained there", 90, false, 90},
+                        {"lost there", 10, false, 10},
+                        {"trained there, and played here", 90, true, 50},
+                        {"lost there, and played here", 10, true, 50}};
   for (const Case& played : cases) {
     SCOPED_TRACE(played.name);
     Engine::ThePreferences().RemoveAll();
@@ -213,9 +223,8 @@ TEST_F(Sync, ADeviceThatWasLeftOpenReplacesNothingUnlessItHasNewsAndAsksForStron
     Service().TrySave(true);
     EXPECT_TRUE(NextRequest().isRead);
     for (int32_t i = 0; i < 2; i++) Answer(twin);  // it may say everything twice
-    EXPECT_EQ(question != nullptr, played.isAsked);
-    if (played.hasNews && !played.isAsked) twin = NextRequest().data;
-    EXPECT_EQ(Requests(), 0u);
+    EXPECT_TRUE(question);
+    EXPECT_EQ(Record().soldierList.Get("1")->hp, 50);
 
     SimulationDataCenter::Instance().isPlaying = false;
     LogIn();
@@ -223,7 +232,8 @@ TEST_F(Sync, ADeviceThatWasLeftOpenReplacesNothingUnlessItHasNewsAndAsksForStron
     EXPECT_TRUE(NextRequest().isRead);
     Answer(twin);
     EXPECT_EQ(Record().soldierList.Get("1")->hp, played.hpNextDay);
-    NextRequest();
+    if (!played.hasNews) NextRequest();
+    EXPECT_EQ(Requests(), 0u) << "he has not chosen yet";
   }
 }
 
@@ -259,9 +269,8 @@ TEST_F(Sync, AStrangersIslandIsAskedAboutAndTheOwnOneCanBeChosenAgain) {
   EXPECT_FALSE(question) << "he is home";
 }
 
+// In his first session, too, and when the answer is lost.
 TEST_F(Sync, AGatewayMayWriteTheCopyInItsOwnWay) {
-  Data().SaveOfficleLastTime();
-  ASSERT_TRUE(LogIn());
   Play();
   Conquer(2);
   for (int32_t land : {0, 1}) Data().AddSoldier({.metaId = 102, .hp = 50, .landIndex = land});
@@ -270,11 +279,67 @@ TEST_F(Sync, AGatewayMayWriteTheCopyInItsOwnWay) {
     for (size_t i : {1, 0}) soldiers.Add(stored["soldiers"][i]);
     stored.Set("soldiers", soldiers);
     twin = stored.Write();
-    Answer(twin);
+    if (hp == 40) Answer(twin);
     Data().UpdateSoldierHP({.landIndex = 1}, hp);  // he has lost some since
   }
   Upload();
   EXPECT_FALSE(question) << "there is no other island";
+}
+
+TEST_F(Sync, ASaveThatIsLostHereComesBackFromTheGateway) {
+  Play();
+  Conquer(3);
+  Data().SaveOfficleLastTime();
+  Upload();
+  Answer(twin);
+  Engine::LogCapture log;
+  for (bool isDamaged : {true, false}) {
+    SCOPED_TRACE(isDamaged);
+    SimulationDataCenter::Instance().isPlaying = false;
+    Data().Close();
+    Engine::ThePreferences().Remove(key);
+    if (isDamaged) Engine::ThePreferences().SetText(key, "{");
+    ASSERT_FALSE(LogIn());
+    Service().LogIn(false, nullptr);
+    EXPECT_TRUE(NextRequest().isRead);
+    Answer(twin);
+    EXPECT_EQ(Record().landList.Count(), 3u);
+    EXPECT_EQ(Json::Parse(NextRequest().data)["blocks"].Items().size(), 3u);
+  }
+}
+
+// Beside his save lies what an earlier version of the game remembers: one number for each copy.
+TEST_F(Sync, WhoHasUpdatedTheGameIsNotAsked) {
+  const std::string sent =
+      R"({"offlineTime":5000,"syncTime":0,"ap":9,"coin":1000,"material":0,"blocks":[{"metaID":13,"gridIndex":9,)"
+      R"("occupiedTime":7}],"soldiers":[{"metaID":102,"gridIndex":9,"hp":50}],"level":1,"exp":0,"boxs":[],)"
+      R"("fogBlocks":[{"ID":46,"unlockID":2},{"ID":45,"unlockID":1}],"barracksLevel":1,"resources":[{"metaID":5,)"
+      R"("gridIndex":7,"occupiedTime":1,"cumulativeTime":33}],"adPlayCount":0,"check":null})";
+  Json goneOn = Json::Parse(sent);
+  goneOn.Set("coin", 900);
+  goneOn.Set("resources", Json::Array());
+  struct Case {
+    const char* name;
+    int64_t gold;  // on the device
+    std::string atGateway;
+    int64_t played;
+  };
+  const Case cases[] = {{"the program was killed after a deed", 1010, sent, 1010},
+                        {"he has played on another device since", 1000, goneOn.Write(), 900}};
+  Connect();
+  for (const Case& update : cases) {
+    SCOPED_TRACE(update.name);
+    PlayerCacheData save = FromSyncRecord(sent, {});
+    save.gold = update.gold;
+    PlayerDataUtils::Save("1_42", save);
+    Engine::ThePreferences().SetText("Twin_1_42", "17,2146975070");
+    ASSERT_TRUE(LogIn());
+    Service().LogIn(false, nullptr);
+    EXPECT_TRUE(NextRequest().isRead);
+    Answer(update.atGateway);
+    EXPECT_EQ(Record().gold, update.played);
+    EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt64(), update.played);
+  }
 }
 
 // He has played at 401, which the gateway doesn't name any more.
@@ -343,16 +408,134 @@ TEST_F(ClosedServer, WhatIsTakenAlongTakesNoOtherIslandAway) {
   EXPECT_EQ(Record().landList.Count(), 2u);
 }
 
-TEST_F(Sync, OfTwoCopiesWithTheSameLandsTheOneThatWasPlayedOnCountsWhateverTheClocksSay) {
+struct Evening {
+  int64_t gold = 0;
+  int32_t lands = 0;
+  int64_t wounds = 0;
+};
+enum class Choice { NotAsked, Goes, Stays };
+struct TwoEvenings {
+  const char* name;
+  Evening here;  // on the first device, without a link
+  Evening there;
+  Choice choice;
+  int64_t gold;                         // that he has here in the end, and at the gateway
+  bool isAskedThere = false;            // when he comes back to the second device
+  std::optional<int64_t> offered = {};  // the gold of the island that is offered here once more
+};
+class WhatWasDone : public Devices, public testing::WithParamInterface<TwoEvenings> {
+ protected:
+  static void Play(const Evening& evening) {
+    Frame(1);
+    Data().UpdateResPointTime(7, Data().GetResPointTime(7) + 1, false);
+    Conquer(static_cast<int32_t>(Record().landList.Count()) + evening.lands);
+    Data().UpdateSoldierHP({.landIndex = 1}, Record().soldierList.Get("1")->hp - evening.wounds);
+    SaveUtils::GMGold(Record().gold + evening.gold);
+    Frame();
+  }
+  int64_t GoldAtGateway() { return AtGateway()["coin"].AsInt64(); }
+};
+
+TEST_P(WhatWasDone, DecidesAndNotWhoHasMore) {
+  const TwoEvenings& story = GetParam();
+  const std::string soldiers = "2 101";  // that are paid for here, and in training
+  auto inTraining = [] { return Engine::ThePreferences().GetText("TrainingQueue_401_42"); };
+  Start("here");
+  Data().AddSoldier({.metaId = 102, .hp = 50, .landIndex = 1});
+  Data().AddResPoint(7, 5, true);
+  Play({.gold = 870, .lands = 3});
+  End();
+  Start("there");
+  EXPECT_EQ(Record().gold, 1870);
+  End();
+
+  Start("here", false);
+  Play(story.here);
+  Engine::ThePreferences().SetText("TrainingQueue_401_42", soldiers);
+  Kill();
+  Start("there");
+  Play(story.there);
+  End();
+
+  Start("here");
+  ASSERT_EQ(question != nullptr, story.choice != Choice::NotAsked);
+  if (question) (story.choice == Choice::Goes ? question->onOk : question->onClose)();
+  if (Engine::IsRestartWanted()) Start("here");
+  EXPECT_EQ(Record().gold, story.gold);
+  EXPECT_EQ(inTraining(), story.choice == Choice::Goes ? "" : soldiers);
+  End();
+  EXPECT_EQ(GoldAtGateway(), story.gold);
+  Start("there");
+  EXPECT_EQ(question != nullptr, story.isAskedThere);
+  EXPECT_EQ(Record().gold, story.isAskedThere ? 1870 + story.there.gold : story.gold);
+  Kill();
+
+  Start("here");
+  if (!question) Frame(SaveServices::syncDataTime);
+  ASSERT_EQ(question != nullptr, story.offered.has_value());
+  if (!question) return;
+  question->onOk();
+  EXPECT_TRUE(Engine::IsRestartWanted());
+  for (int32_t day = 1; day <= 3; day++) {
+    Start("here");
+    EXPECT_FALSE(question) << "he has chosen twice";
+    EXPECT_EQ(Record().gold, *story.offered);
+    EXPECT_EQ(inTraining(), story.choice == Choice::Goes ? soldiers : "");
+    End();
+    EXPECT_EQ(GoldAtGateway(), *story.offered);
+  }
+}
+INSTANTIATE_TEST_SUITE_P(
+    Devices, WhatWasDone,
+    testing::Values(
+        TwoEvenings{"Nothing_but_gathering_here", {}, {.gold = 3000, .wounds = 9}, Choice::NotAsked, 4870},
+        TwoEvenings{
+            "Little_here_and_much_there", {.gold = 10}, {.gold = 80000}, Choice::Goes, 81870, false, 1880},
+        TwoEvenings{
+            "Gold_here_and_lands_there", {.gold = 90000}, {.lands = 4}, Choice::Goes, 1870, false, 91870},
+        TwoEvenings{"He_stays", {.gold = 90000}, {.gold = 5, .lands = 4}, Choice::Stays, 91870, true, 1875}),
+    [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(Devices, WhoLeavesTwoIslandsIsOfferedBoth) {
+  auto play = [this](const char* device, int64_t gold, bool hasLink) {
+    Start(device, hasLink);
+    Conquer(static_cast<int32_t>(Record().landList.Count()) + 1);
+    SaveUtils::GMGold(gold);
+    Frame();
+    hasLink ? End() : Kill();
+  };
+  play("here", 10, true);
+  play("there", 20, true);
+  for (int64_t gold : {30, 40}) {
+    play("here", gold, false);
+    play("there", gold + 1, true);
+    Start("here");
+    ASSERT_TRUE(question);
+    question->onOk();
+    EXPECT_TRUE(Engine::IsRestartWanted());
+  }
+  std::set<int64_t> offered;
+  for (int32_t day = 0; day < 6; day++) {
+    Start("here");
+    if (!question) continue;
+    question->onOk();
+    EXPECT_TRUE(Engine::IsRestartWanted());
+    Start("here");
+    offered.insert(Record().gold);
+  }
+  EXPECT_EQ(offered, (std::set<int64_t>{30, 40}));
+}
+
+TEST_F(Sync, AmountsThatTheGatewayHasSetRightCountUntilHePlaysOnWhateverTheClocksSay) {
   struct Case {
     const char* name;
     bool hasPlayedHere;
     int64_t gold;  // of the copy
-    int64_t played;
+    int64_t offlineTime, played;
   };
-  const Case cases[] = {{"an older copy of a clock that was ahead", true, 3000, 5000},
-                        {"a richer copy of a clock that was late", true, 6000, 6000},
-                        {"what was spent on another device since", false, 3000, 3000}};
+  const Case cases[] = {{"less, by a clock that was ahead", true, 3000, INT64_MAX, 5000},
+                        {"more, by a clock that was late", true, 6000, 1, 5000},
+                        {"less, and he has not played since", false, 3000, 1, 3000}};
   for (const Case& copy : cases) {
     SCOPED_TRACE(copy.name);
     Engine::ThePreferences().RemoveAll();
@@ -368,7 +551,7 @@ TEST_F(Sync, OfTwoCopiesWithTheSameLandsTheOneThatWasPlayedOnCountsWhateverTheCl
     if (copy.hasPlayedHere) Data().SaveCurrencyData(5000);
     Json other = Json::Parse(twin);
     other.Set("coin", copy.gold);
-    other.Set("offlineTime", copy.played > copy.gold ? INT64_MAX : 1);
+    other.Set("offlineTime", copy.offlineTime);
     Data().SaveNow();
     ASSERT_TRUE(LogIn());
     Service().LogIn(false, nullptr);

@@ -1,10 +1,15 @@
 // A player whose save has a twin at a gateway that a test answers for.
 #pragma once
 
+#include <random>
+
 #include "Code/Framework/core/Tick.h"
 #include "engine/base/Json.h"
 #include "engine/base/Text.h"
 #include "engine/program/Program.h"
+#include "gateway/login/LoginMgr.h"
+#include "map/flow/MapDebugUtils.h"
+#include "offline/island/SMapManager.h"
 #include "offline/save/SyncRecord.h"
 #include "schema/cspb.h"
 #include "tests/net/GatewayLink.h"
@@ -116,6 +121,9 @@ class Sync : public Player {
     return Json::Parse(NextUpload());
   }
 
+  int32_t Draw(int32_t count) { return static_cast<int32_t>(chance() % static_cast<uint32_t>(count)); }
+
+  std::mt19937 chance;
   StandIns::Gateway gateway;
   std::mutex mutex;
   std::deque<cspb::SyncDataReq> requests;
@@ -123,6 +131,60 @@ class Sync : public Player {
   std::shared_ptr<AlertPanelOpenData> question;  // that he is asked
   int32_t callsForALink = 0, answered = 0;
   const std::function<void()> onAnswer = [this] { answered++; };
+};
+
+// Devices of one player, each with preferences of its own, at a gateway that answers by itself. One of them runs at a
+// time.
+class Devices : public Sync {
+ protected:
+  Devices() {
+    Engine::Time().maximumDelta = 1000;
+    gateway.Answer<cspb::SyncDataReq>([this](const cspb::SyncDataReq& request) -> IMessage {
+      std::lock_guard lock(mutex);
+      if (!request.isRead) twin = request.data;
+      return cspb::SyncDataAck{.data = twin};
+    });
+  }
+
+  void Start(const char* device, bool hasLink = true) {
+    Kill();
+    question = nullptr;
+    Engine::ThePreferences().Open(folder / device);
+    if (!Common::GameServer::IsConnected()) Connect();
+    Logic::LoginMgr::Instance().isFirstLogin = AtGateway().IsNull();
+    MapDebugUtils::SimulationLogin(401, "42", !hasLink);
+    ASSERT_TRUE(Await([] {
+      Frame::Tools::Tick::Update();
+      return SimulationDataCenter::Instance().isPlaying;
+    }));
+    SMapManager::Instance().isInited = true;
+    Data().CheckResetAdPlayCount();
+    Service().SyncDataTimer();
+    Frame(1);
+  }
+  static void Kill() {
+    Service().Dispose();
+    SimulationDataCenter::Instance().isPlaying = SMapManager::Instance().isInited = false;
+    if (SimulationDataCenter::Instance().playerGameData) Data().Close();
+    SimulationDataCenter::Instance().playerGameData = nullptr;
+  }
+  static void End() {
+    Service().Save();
+    Service().Finish();
+    Kill();
+  }
+  // The gateway has never heard of him.
+  void Forget() {
+    Kill();
+    gateway.CutAll();
+    ASSERT_TRUE(Await([] { return !Common::GameServer::IsConnected(); }));
+    std::lock_guard lock(mutex);
+    twin.clear();
+  }
+  Json AtGateway() {
+    std::lock_guard lock(mutex);
+    return twin.empty() ? Json() : Json::Parse(twin);
+  }
 };
 
 }  // namespace HotFix_Project::VQD
