@@ -137,20 +137,24 @@ int32_t PlayerDataUtils::Offer(const std::string& saveKey, const PlayerCacheData
 }
 
 void PlayerDataUtils::Leave(const std::string& fromSaveKey, const std::string& saveKey) {
+  for (int32_t number = 1; number <= IslandsLeft(fromSaveKey); number++)
+    Leave(fromSaveKey + KeptSuffix(number), saveKey);
   if (const auto left = LoadData(fromSaveKey))
     SetIslandsLeft(saveKey, Keep(saveKey, *left, GamePrefs::GetString(training + fromSaveKey)));
 }
 
 void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& saveKey) {
   if (saveKey == fromSaveKey || !LoadData(fromSaveKey)) return;
-  if (const auto own = LoadData(saveKey); own && own->officleLastTime > 0) Leave(saveKey, saveKey);
-  auto bring = [&](const std::string& what, const std::string& before) {
-    GamePrefs::SetString(what + saveKey, before + GamePrefs::GetString(what + fromSaveKey));
+  const auto own = LoadData(saveKey);
+  const bool isOwnPlayed = own && own->officleLastTime > 0;
+  Leave(fromSaveKey, saveKey);
+  const int32_t number = IslandsLeft(saveKey);
+  GoTo(saveKey, number);
+  SetIslandsLeft(saveKey, isOwnPlayed ? number : number - 1);
+  GamePrefs::SetString(knownCopies + saveKey, GamePrefs::GetString(knownCopies + saveKey) + "," +
+                                                  GamePrefs::GetString(knownCopies + fromSaveKey));
+  for (const std::string what : {playerFlag, training, knownCopies, islandsLeft})
     GamePrefs::DeleteKey(what + fromSaveKey);
-  };
-  bring(playerFlag, "");
-  bring(training, "");
-  bring(knownCopies, GamePrefs::GetString(knownCopies + saveKey) + ",");
 }
 
 int32_t PlayerDataUtils::LatestServer(const std::string& uid) {

@@ -38,7 +38,8 @@ struct PlayerDataUtils {
   // The one that is to be offered now, or 0: at first it is too early, and none is offered that he plays already.
   static int32_t Offer(const std::string& saveKey, const PlayerCacheData& played);
 
-  // An island at another server stays there, and is only offered here; or it comes along, and is played.
+  // An island at another server stays there, and is only offered here; or it comes along, and is played. Those that
+  // were still to be offered there are offered here.
   static void Leave(const std::string& fromSaveKey, const std::string& saveKey);
   static void Move(const std::string& fromSaveKey, const std::string& saveKey);
   // Where the player played last on this device; MapDebugUtils::withoutServer when he never did.

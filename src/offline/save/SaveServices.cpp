@@ -34,7 +34,8 @@ namespace {
 // Under a save's key: "sign:deeds" of each copy that this device has sent or taken, the latest last. The very last one
 // is what the gateway was heard to hold.
 constexpr const char* knownCopies = "Twin_";
-constexpr const char* denials = "TwinMissing_";  // how often the gateway has said that there is none
+constexpr const char* denials = "TwinMissing_";    // how often the gateway has said that there is none
+constexpr const char* deedsFound = "IslandCome_";  // on the island to which the player went last, as he came
 
 // None before the login, and once the player has left the save behind.
 PlayerGameData* Player() {
@@ -303,9 +304,15 @@ void SaveServices::Choose(bool isOther) {
   const auto copy = player && number ? PlayerDataUtils::Kept(player->saveKey, number) : std::nullopt;
   if (!copy) return;
   const bool isOffer = number <= PlayerDataUtils::IslandsLeft(player->saveKey);
-  const bool isAllThere = isOther && IsPlayedOn(*copy, *player);
-  if (isOther) player->GoTo(number);
-  PlayerDataUtils::SetIslandsLeft(player->saveKey, isOffer || isAllThere ? number - 1 : number);
+  bool isLeftForGood = isOffer;
+  if (isOther) {
+    const std::string found = deedsFound + player->saveKey;
+    const bool hasOnlyLooked = MarksOf(player->playerCacheData).deeds == GamePrefs::GetString(found);
+    isLeftForGood = isOffer ? hasOnlyLooked : IsPlayedOn(*copy, *player);
+    GamePrefs::SetString(found, MarksOf(*copy).deeds);
+    player->GoTo(number);
+  }
+  PlayerDataUtils::SetIslandsLeft(player->saveKey, isLeftForGood ? number - 1 : number);
   if (!isOffer) Remember(*player, *copy, true);
   if (isOther) return Engine::RestartProgram();
   if (IsReading()) twin = Twin::Known;
@@ -319,9 +326,12 @@ void SaveServices::SyncDataTimer() {
   TryRegister();
   if (timerHandle.IsPending()) return;
   constexpr float first = 1;
-  timerHandle = Engine::CallEvery(this, first, syncDataTime, Engine::forever, [this] {
-    if (const PlayerGameData* player = Player(); player && !other)
-      other = PlayerDataUtils::Offer(player->saveKey, player->playerCacheData);
+  // What the game has put there within this second is no deed.
+  bool hasJustBegun = Player() && Player()->playerCacheData.officleLastTime <= 0;
+  timerHandle = Engine::CallEvery(this, first, syncDataTime, Engine::forever, [this, hasJustBegun]() mutable {
+    const PlayerGameData* player = Player();
+    if (player && std::exchange(hasJustBegun, false)) Remember(*player, player->playerCacheData, true);
+    if (player && !other) other = PlayerDataUtils::Offer(player->saveKey, player->playerCacheData);
     if (other) return AskWhichOne();  // something else may have taken that dialog's place
     TrySave(true);
   });

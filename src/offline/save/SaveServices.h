@@ -2,15 +2,16 @@
 // every ten minutes, with pauses, and once the island stands. So an upload replaces only what was heard just now.
 //
 // Where the two differ, it counts what was done since they were the same, and not who has more. Done is what a player
-// does: not what time brings, as energy and what the points gather, nor amounts that the gateway sets right, which are
-// taken over.
+// does: not what time brings, as energy and what the points gather, nor what an island begins with, nor amounts that the
+// gateway sets right, which are taken over.
 //
 //                              the gateway's copy was here before    somebody has gone on elsewhere
 //   nothing was done here      nothing to do                         it is played, and ours is kept
 //   something was done here    ours goes there                       both are kept, and the player chooses
 //
 // Where an island stands he always chooses: nothing changes under his hand. So he does when the copy lacks a land that
-// he holds here, for nobody loses one by playing on. What he leaves is offered once more.
+// he holds here, for nobody loses one by playing on. What he leaves is offered once more, unless he has only had a look
+// at it.
 //
 // "There is none" is believed of an account that was made here; of any other one when it was said for two hours, counted
 // in answers, to a player who has an island. Then ours goes there. What is no whole record is asked for again, and an

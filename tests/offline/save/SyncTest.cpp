@@ -408,6 +408,26 @@ TEST_F(ClosedServer, WhatIsTakenAlongTakesNoOtherIslandAway) {
   EXPECT_EQ(Record().landList.Count(), 2u);
 }
 
+TEST_F(ClosedServer, WhatWasStillToBeOfferedThereIsOfferedHere) {
+  for (const bool takesItAlong : {true, false}) {
+    SCOPED_TRACE(takesItAlong);
+    Engine::ThePreferences().RemoveAll();
+    PlayAt(401, 1);
+    PlayerDataUtils::Leave("401_42", "401_42");
+    PlayAt(401, 3);
+    MapDebugUtils::SimulationLogin(402, "42", false);
+    auto asked = std::exchange(question, nullptr);
+    ASSERT_TRUE(asked);
+    (takesItAlong ? asked->onOk : asked->onClose)();
+    int32_t offers = 0;
+    for (IsOfferedTheOther(); question; offers++) {
+      std::exchange(question, nullptr)->onClose();
+      for (int32_t i = 0; i < 2; i++) Frame(SaveServices::syncDataTime);
+    }
+    EXPECT_EQ(offers, takesItAlong ? 1 : 2);
+  }
+}
+
 struct Evening {
   int64_t gold = 0;
   int32_t lands = 0;
@@ -478,7 +498,9 @@ TEST_P(WhatWasDone, DecidesAndNotWhoHasMore) {
   EXPECT_TRUE(Engine::IsRestartWanted());
   for (int32_t day = 1; day <= 3; day++) {
     Start("here");
-    EXPECT_FALSE(question) << "he has chosen twice";
+    const bool hasLeftHisOwnOnce = story.choice == Choice::Stays && day == 2;
+    EXPECT_EQ(question != nullptr, hasLeftHisOwnOnce) << "day " << day;
+    if (question) question->onClose();
     EXPECT_EQ(Record().gold, *story.offered);
     EXPECT_EQ(inTraining(), story.choice == Choice::Goes ? soldiers : "");
     End();
@@ -495,6 +517,17 @@ INSTANTIATE_TEST_SUITE_P(
             "Gold_here_and_lands_there", {.gold = 90000}, {.lands = 4}, Choice::Goes, 1870, false, 91870},
         TwoEvenings{"He_stays", {.gold = 90000}, {.gold = 5, .lands = 4}, Choice::Stays, 91870, true, 1875}),
     [](const auto& info) { return std::string(info.param.name); });
+
+TEST_F(Devices, WhoHasOnlySeenTheBeginningWithoutALinkGetsHisIslandUnasked) {
+  Start("old");
+  Conquer(3);
+  End();
+  Start("new", false);
+  Kill();
+  Start("new");
+  EXPECT_FALSE(question);
+  EXPECT_EQ(Record().landList.Count(), 3u);
+}
 
 TEST_F(Devices, WhoLeavesTwoIslandsIsOfferedBoth) {
   auto play = [this](const char* device, int64_t gold, bool hasLink) {

@@ -158,8 +158,9 @@ class Devices : public Sync {
       return SimulationDataCenter::Instance().isPlaying;
     }));
     SMapManager::Instance().isInited = true;
-    Data().CheckResetAdPlayCount();
     Service().SyncDataTimer();
+    Data().CheckResetAdPlayCount();
+    if (Record().soldierList.Empty()) Data().AddSoldier({.metaId = 101, .hp = 9, .landIndex = 900});
     Frame(1);
   }
   static void Kill() {
