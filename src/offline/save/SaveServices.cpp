@@ -34,6 +34,7 @@ namespace {
 // Under a save's key: "sign:deeds" of each copy that this device has sent or taken, the latest last. The very last one
 // is what the gateway was heard to hold.
 constexpr const char* knownCopies = "Twin_";
+constexpr const char* unheardSign = "TwinSent_";   // of what was sent last, until the gateway is heard
 constexpr const char* denials = "TwinMissing_";    // how often the gateway has said that there is none
 constexpr const char* deedsFound = "IslandCome_";  // on the island to which the player went last, as he came
 
@@ -53,6 +54,7 @@ void Remember(const PlayerGameData& player, const PlayerCacheData& copy, bool is
   constexpr size_t most = 500;  // a fortnight's, should the gateway go back to an older one
   const CopyMarks marks = MarksOf(copy);
   const std::string mark = marks.sign + ":" + marks.deeds;
+  GamePrefs::SetString(unheardSign + player.saveKey, isHeard ? "" : marks.sign);
   std::vector<std::string> known = KnownCopies(player);
   if (isHeard) std::erase(known, mark);
   if (std::ranges::count(known, mark)) return;
@@ -75,8 +77,8 @@ Origin OriginOf(const PlayerCacheData& copy, const PlayerGameData& player) {
   const std::string sign = theirs.sign + ":";
   if (theirs.deeds == ours.deeds || (isKnown(sign + ours.deeds) && !isKnown(sign + theirs.deeds)))
     return Origin::Ours;
-  const bool isOlder = isKnown(theirs.old) || IsAsHeard(player, theirs) ||
-                       std::ranges::any_of(known, [&](auto& mark) { return mark.starts_with(sign); });
+  const bool isOlder = isKnown(sign + theirs.deeds) || isKnown(theirs.old) || IsAsHeard(player, theirs) ||
+                       theirs.sign == GamePrefs::GetString(unheardSign + player.saveKey);
   return isOlder ? Origin::Older : Origin::Elsewhere;
 }
 

@@ -442,12 +442,13 @@ struct TwoEvenings {
   int64_t gold;                         // that he has here in the end, and at the gateway
   bool isAskedThere = false;            // when he comes back to the second device
   std::optional<int64_t> offered = {};  // the gold of the island that is offered here once more
+  bool arePointsFull = false;           // so that time changes nothing
 };
 class WhatWasDone : public Devices, public testing::WithParamInterface<TwoEvenings> {
  protected:
   static void Play(const Evening& evening) {
     Frame(1);
-    Data().UpdateResPointTime(7, Data().GetResPointTime(7) + 1, false);
+    if (!GetParam().arePointsFull) Data().UpdateResPointTime(7, Data().GetResPointTime(7) + 1, false);
     Conquer(static_cast<int32_t>(Record().landList.Count()) + evening.lands);
     Data().UpdateSoldierHP({.landIndex = 1}, Record().soldierList.Get("1")->hp - evening.wounds);
     SaveUtils::GMGold(Record().gold + evening.gold);
@@ -513,6 +514,14 @@ INSTANTIATE_TEST_SUITE_P(
         TwoEvenings{"Nothing_but_gathering_here", {}, {.gold = 3000, .wounds = 9}, Choice::NotAsked, 4870},
         TwoEvenings{
             "Little_here_and_much_there", {.gold = 10}, {.gold = 80000}, Choice::Goes, 81870, false, 1880},
+        TwoEvenings{"Only_gold_from_full_points",
+                    {.gold = 10},
+                    {.gold = 80000},
+                    Choice::Goes,
+                    81870,
+                    false,
+                    1880,
+                    true},
         TwoEvenings{
             "Gold_here_and_lands_there", {.gold = 90000}, {.lands = 4}, Choice::Goes, 1870, false, 91870},
         TwoEvenings{"He_stays", {.gold = 90000}, {.gold = 5, .lands = 4}, Choice::Stays, 91870, true, 1875}),
