@@ -7,22 +7,28 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <chrono>
+#include <cstdint>
 #include <filesystem>
+#include <thread>
 
 namespace Engine {
 
 class FileLock {
  public:
-  enum class Patience { Waits, Asks };
+  enum class Patience { Waits, Asks };  // Asks: for a second, as its last holder may be about to end
 
   // Makes the file, and the folder that it needs.
   explicit FileLock(const std::filesystem::path& path, Patience patience = Patience::Waits) {
     std::error_code ignored;
     std::filesystem::create_directories(path.parent_path(), ignored);
     file = open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
-    const bool isHeld =
-        file >= 0 && flock(file, patience == Patience::Waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0;
-    isTaken = !isHeld && errno == EWOULDBLOCK;
+    auto isFree = [&] { return flock(file, patience == Patience::Waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0; };
+    isTaken = file >= 0 && !isFree() && errno == EWOULDBLOCK;
+    for (int32_t tries = 100; isTaken && tries > 0; tries--) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      isTaken = !isFree();
+    }
   }
   FileLock(const FileLock&) = delete;
   ~FileLock() {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/audio/SoundDevice.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "engine/device/Device.h"
@@ -66,6 +67,12 @@ double Window::IdleTime() const { return Time().RealTime() - touchedAt; }
 
 void Window::Rest(double seconds) {
   SDL_WaitEventTimeout(nullptr, std::max(0, static_cast<int>(std::lround(seconds * 1000))));
+}
+
+void Window::Hide() {
+  TheSoundDevice().SetPaused(true);
+  SDL_HideWindow(SDL_GL_GetCurrentWindow());
+  SDL_PumpEvents();
 }
 
 void Window::ReadEvent(const SDL_Event& event) {

@@ -21,6 +21,8 @@ class Window {
   double IdleTime() const;
   // For so many seconds, or until something happens to it.
   static void Rest(double seconds);
+  // At the end: what is still to be saved and sent keeps nobody waiting.
+  static void Hide();
 
  private:
   void ReadEvent(const SDL_Event& event);

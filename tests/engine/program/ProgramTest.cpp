@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <csignal>
 #include <thread>
 
@@ -24,12 +25,13 @@ class Programs : public testing::Test {
   Programs() { setenv("XDG_DATA_HOME", folder.path.c_str(), 1); }
   ~Programs() override { unsetenv("XDG_DATA_HOME"); }
 
-  // One that writes its name beside the last one's, and says so in a file of that name.
-  pid_t Start(const std::string& name, ProgramOptions options) {
+  // One that writes its name beside the last one's, and says so in a file of that name. Its end takes so long.
+  pid_t Start(const std::string& name, ProgramOptions options, std::chrono::milliseconds end = {}) {
     pid_t program = fork();
     if (program != 0) return program;
     options.headless = true;
     _exit(RunProgram(options, [&] {
+      Loop().Quitting.Add([end] { std::this_thread::sleep_for(end); });
       const std::string before = ThePreferences().GetText("names");
       ThePreferences().SetText("names", before + name);
       ThePreferences().SaveNow();
@@ -64,6 +66,14 @@ TEST_F(Programs, TheSecondOneSaysThatTheGameIsOpenAndTouchesNothing) {
   EXPECT_EQ(ExitCode(first), -1);
   EXPECT_EQ(ExitCode(Start("c", {.frames = 1})), 0);
   EXPECT_EQ(Found("c"), "a");
+}
+
+TEST_F(Programs, OneThatStartsWhileTheLastOneEndsAwaitsItsEnd) {
+  pid_t first = Start("a", {.frames = 1}, std::chrono::milliseconds(300));
+  while (!Found("a")) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_EQ(ExitCode(Start("b", {.frames = 1})), 0);
+  EXPECT_EQ(Found("b"), "a");
+  EXPECT_EQ(ExitCode(first), 0);
 }
 
 // As from a menu, or by nohup: nobody reads what it writes, and its terminal may go.
