@@ -1,6 +1,5 @@
 #include "offline/save/PlayerDataUtils.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 #include "Code/Framework/core/GamePrefs.h"
@@ -90,13 +89,6 @@ void PlayerDataUtils::Save(const std::string& saveKey, const PlayerCacheData& da
 
 bool PlayerDataUtils::HasPlayer(const std::string& saveKey) {
   return GamePrefs::HasKey(playerFlag + saveKey);
-}
-
-bool PlayerDataUtils::HasLandsOf(const PlayerCacheData& copy, const PlayerCacheData& save) {
-  return std::ranges::all_of(save.landList, [&](const auto& entry) {
-    const auto land = copy.landList.Get(entry.key);
-    return land && land->occupiedTime == entry.value->occupiedTime;
-  });
 }
 
 int32_t PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& copy,

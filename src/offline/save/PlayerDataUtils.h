@@ -22,9 +22,6 @@ struct PlayerDataUtils {
   static void Save(const std::string& saveKey, const PlayerCacheData& data);
   static bool HasPlayer(const std::string& saveKey);
 
-  // Whoever plays on keeps his lands: a copy without one of the save's is an older one, or has another beginning.
-  static bool HasLandsOf(const PlayerCacheData& copy, const PlayerCacheData& save);
-
   // Kept islands, each with the soldiers who are paid for there
 
   // Returns the number under which it is found again. None that is still to be offered is overwritten.

@@ -82,10 +82,15 @@ Origin OriginOf(const PlayerCacheData& copy, const PlayerGameData& player) {
   return isOlder ? Origin::Older : Origin::Elsewhere;
 }
 
-// Whoever has gone on there began with all that is here.
+// Whoever has gone on there began with all that is here, and nobody loses a land or a part of his city by playing on.
 bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
   const PlayerCacheData& save = player.playerCacheData;
-  return IsAsHeard(player, MarksOf(save)) && PlayerDataUtils::HasLandsOf(copy, save);
+  auto isThere = [&](const auto& entry) {
+    const auto land = copy.landList.Get(entry.key);
+    return land && land->occupiedTime == entry.value->occupiedTime;
+  };
+  return IsAsHeard(player, MarksOf(save)) && copy.cityLevel >= save.cityLevel &&
+         std::ranges::all_of(save.landList, isThere);
 }
 
 // An account that was made here has no copy yet. Of any other one it takes more than a word: what is there would

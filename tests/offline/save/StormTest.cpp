@@ -330,7 +330,7 @@ TEST_F(TwoDevices, LoseNothingThatHeHasNotLeftTwice) {
   for (uint32_t run = 1; run <= 15; run++) {
     Engine::LogCapture log;
     chance.seed(run);
-    Forget();
+    GoBackTo("");
     for (const char* name : {"device0", "device1"}) {
       Engine::ThePreferences().Open(folder / name);
       Engine::ThePreferences().RemoveAll();

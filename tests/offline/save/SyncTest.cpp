@@ -538,6 +538,28 @@ TEST_F(Devices, WhoHasOnlySeenTheBeginningWithoutALinkGetsHisIslandUnasked) {
   EXPECT_EQ(Record().landList.Count(), 3u);
 }
 
+TEST_F(Devices, NobodyLosesALandOrHisCityUnaskedWhereTheOtherDeviceGotAnOldCopy) {
+  const std::pair<std::string, std::function<void()>> deeds[] = {{"land", [] { Conquer(1); }},
+                                                                 {"city", [] { Data().SaveCityLevel(2); }}};
+  for (const auto& [name, happens] : deeds) {
+    SCOPED_TRACE(name);
+    const std::string here = "here_" + name, there = "there_" + name;
+    GoBackTo("");
+    Start(here.c_str());
+    End();
+    const std::string old = AtGateway().Write();
+    Start(here.c_str());
+    happens();
+    End();
+    GoBackTo(old);
+    Start(there.c_str());
+    SaveUtils::GMGold(Record().gold + 5);
+    End();
+    Start(here.c_str());
+    EXPECT_TRUE(question);
+  }
+}
+
 TEST_F(Devices, WhoLeavesTwoIslandsIsOfferedBoth) {
   auto play = [this](const char* device, int64_t gold, bool hasLink) {
     Start(device, hasLink);

@@ -174,13 +174,13 @@ class Devices : public Sync {
     Service().Finish();
     Kill();
   }
-  // The gateway has never heard of him.
-  void Forget() {
+  // The gateway has an old copy again, or has never heard of him.
+  void GoBackTo(const std::string& copy) {
     Kill();
     gateway.CutAll();
     ASSERT_TRUE(Await([] { return !Common::GameServer::IsConnected(); }));
     std::lock_guard lock(mutex);
-    twin.clear();
+    twin = copy;
   }
   Json AtGateway() {
     std::lock_guard lock(mutex);
