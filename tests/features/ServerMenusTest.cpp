@@ -24,6 +24,7 @@
 #include "ui/panel/PanelID.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 namespace {
@@ -277,6 +278,8 @@ TEST_F(ServerMenus, LeaveWhatWasSaidLastInSight) {
   Open(PanelID::MainUIPanel);
   Frame(20);
   const auto said = Part("Foot/BottomLeft/Chat/Said").Get<Engine::UIRect>()->WorldCorners();
+  const Engine::Vector3 words = UIUtil::UICamera()->WorldToScreen((said[0] + said[2]) / 2.0f);
+  EXPECT_FALSE(Engine::PickAt(Engine::Vector2(words)).isInterface) << "the map is dragged there, too";
   Engine::Object& camera = MapManager::Instance().cameraCtrl->CurCamera()->object;
   for (int32_t step = 0; step < 8; step++) {
     camera.SetPosition(camera.Position() + Engine::Vector3(0, 0, 0.25f));

@@ -24,6 +24,7 @@
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/EventListeners.h"
 #include "ui/widgets/NewsCount.h"
 #include "ui/widgets/UIUtils.h"
@@ -142,6 +143,7 @@ void MainUIPanel::UpdatePanelData() {
   // The game on the device has no officials.
   window->officialBtnObj->SetActive(BaseUIProcessor::HasPanel(PanelID::OfficialListPanel));
   HideButtonsWithoutScreens();
+  PopupMenuManager::Instance().words = window->chatLabel->object.Parent()->Get<UIRect>();
   ShowMailCount();
   SetChatLabel();
   if (window->ViewModelAnim) window->ViewModelAnim->Play();

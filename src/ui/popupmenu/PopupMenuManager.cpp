@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <optional>
 
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/resources/ResourcesManager.h"
@@ -36,9 +37,15 @@ class OpenScreen {
  public:
   static constexpr float step = 60;
 
-  OpenScreen(const UIRoot& screen, const Object& mapLayer) : screen(screen), mapLayer(mapLayer) {}
+  OpenScreen(const UIRoot& screen, const Object& mapLayer, const UIRect* words)
+      : screen(screen), mapLayer(mapLayer) {
+    if (!words || !words->object.IsActiveInScene()) return;
+    const Corners corners = words->WorldCorners();
+    read = {Vector2(screen.object.PointToLocal(corners[0])), Vector2(screen.object.PointToLocal(corners[2]))};
+  }
 
   bool IsFree(const Area& area) {
+    if (read && area.Touches(*read)) return false;
     const Vector2Int from(glm::floor(area.low / step)), to(glm::ceil(area.high / step));
     for (Vector2Int cell = from; cell.x <= to.x; cell.x++)
       for (cell.y = from.y; cell.y <= to.y; cell.y++)
@@ -57,13 +64,15 @@ class OpenScreen {
 
   const UIRoot& screen;
   const Object& mapLayer;
+  std::optional<Area> read;
   std::map<std::pair<int32_t, int32_t>, bool> cells;
 };
 
 // How far from its thing a menu stands, of which this is the area: above it, else where there is room and little that is
 // wanted, but beside it, where its buttons are looked for. The map lies still below: the next thing is touched where it
 // has been seen.
-Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedPlace>& wanted) {
+Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedPlace>& wanted,
+                 const UIRect* words) {
   constexpr float gap = 84, size = 70, farAway = 100;  // as bad as to cover something
   const Vector2 middle = (menu.low + menu.high) / 2.0f;
   const Vector2 above(-middle.x, gap - menu.low.y);
@@ -105,7 +114,7 @@ Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedP
   for (Vector2 place = -end; place.x < end.x; place.x += OpenScreen::step)
     for (place.y = -end.y; place.y < end.y; place.y += OpenScreen::step) consider(place - thing - middle, 1);
   std::ranges::stable_sort(choices, {}, &Choice::harm);
-  OpenScreen open(*screen, *mapLayer);
+  OpenScreen open(*screen, *mapLayer, words);
   const auto best = std::ranges::find_if(
       choices, [&](const Choice& choice) { return open.IsFree(menu + thing + choice.way); });
   return best == choices.end() ? enter(above) : best->way;
@@ -142,8 +151,8 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   _followTarget->ForceUpdate();
   _rootObj->SetActive(true);
   menu->ShowPopupMenuItem(menuData, *_rootObj);
-  const Vector2 offset =
-      FindRoom(*_rootObj, {Vector2(menu->Extent().Minimum()), Vector2(menu->Extent().Maximum())}, wanted);
+  const Vector2 offset = FindRoom(
+      *_rootObj, {Vector2(menu->Extent().Minimum()), Vector2(menu->Extent().Maximum())}, wanted, words);
   _followTarget->offsetX = static_cast<int32_t>(offset.x);
   _followTarget->offsetY = static_cast<int32_t>(offset.y);
   _followTarget->ForceUpdate();

@@ -29,6 +29,9 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
  public:
   using MenuPtr = std::shared_ptr<BasePopupMenu>;
 
+  // On the screen, but a finger goes through them to the map. No menu covers them.
+  Engine::Ref<Engine::UIRect> words;
+
   bool IsActive() const;
   bool IsVisible() const;  // and the tapped thing is in view
 
