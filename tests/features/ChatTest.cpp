@@ -3,6 +3,7 @@
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
+#include "engine/device/Device.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/ScrollView.h"
 #include "features/chat/ChatGameData.h"
@@ -14,6 +15,7 @@
 #include "schema/messages/session.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIFlexibleWrapContent.h"
 #include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
@@ -130,6 +132,18 @@ TEST_F(Chat, ReadersKeepTheirPlaceAndHearWhatTheyMiss) {
   EXPECT_FALSE(Part(news).IsActive()) << "the reader has come back by himself";
   Say("own", 100042);
   EXPECT_EQ(Seen().back(), "own");
+}
+
+TEST_F(Chat, AnUprightWindowIsFullOfWords) {
+  Engine::TheDevice().screenWidth = 1080;
+  Engine::TheDevice().screenHeight = 2520;
+  Enter();
+  for (int32_t i = 0; i < 40; i++) Say("line " + std::to_string(i));
+  const std::vector<std::string> seen = Seen();
+  const Engine::DrawPanel& view = *Part(lines).Get<Engine::DrawPanel>();
+  const int32_t row = Part(std::string(lines) + "/List").Get<UIFlexibleWrapContent>()->itemSize;
+  EXPECT_EQ(seen.back(), "line 39");
+  EXPECT_GE(static_cast<float>(std::ssize(seen) + 1) * static_cast<float>(row), view.ViewSize().y);
 }
 
 TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
