@@ -53,6 +53,7 @@ Window::Window()
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // also the letters that are being composed
   ShowIcon(SDL_GL_GetCurrentWindow());
   SDL_StopTextInput();
 }
