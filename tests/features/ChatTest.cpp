@@ -61,8 +61,9 @@ TEST(FilterHelper, FindsBannedWordsInAnyScript) {
 
 class Chat : public FeatureScreen {
  protected:
-  static constexpr const char *lines = "Widget/Window/Talk/Lines", *news = "Widget/Window/Front/News",
-                              *editor = "Widget/Window/Editor", *send = "Widget/Window/Send";
+  static constexpr const char *lines = "Widget/Frame/Window/Talk/Lines",
+                              *news = "Widget/Frame/Window/Front/News",
+                              *editor = "Widget/Frame/Window/Editor", *send = "Widget/Frame/Window/Send";
 
   void Enter() {
     EnterWorld();
@@ -157,12 +158,12 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   Say("You bastard!");
   EXPECT_EQ(Seen().back(), "You *******!");
 
-  Tap("Widget/Window/Tabs/Alliance");
+  Tap("Widget/Frame/Window/Tabs/Alliance");
   EXPECT_EQ(Seen().back(), "Well done.");
   Say("from the world");
   EXPECT_EQ(Seen().back(), "from the world");
-  Tap("Widget/Window/Tabs/World");
-  Tap("Widget/Window/Tabs/Alliance");
+  Tap("Widget/Frame/Window/Tabs/World");
+  Tap("Widget/Frame/Window/Tabs/Alliance");
   EXPECT_EQ(Seen().back(), "Well done.");
 
   // The past is told again after each login.
@@ -175,8 +176,8 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
 
   // Whoever has left the alliance can't read on.
   UpdateState(R"({"playerInfo": {"allianceId": ""}})");
-  Tap("Widget/Window/Tabs/World");
-  Tap("Widget/Window/Tabs/Alliance");
+  Tap("Widget/Frame/Window/Tabs/World");
+  Tap("Widget/Frame/Window/Tabs/Alliance");
   EXPECT_NE(Seen().back(), "Well done.");
 }
 
