@@ -135,16 +135,19 @@ TEST_F(Chat, ReadersKeepTheirPlaceAndHearWhatTheyMiss) {
   EXPECT_EQ(Seen().back(), "own");
 }
 
-TEST_F(Chat, AnUprightWindowIsFullOfWords) {
-  Engine::TheDevice().screenWidth = 1080;
-  Engine::TheDevice().screenHeight = 2520;
+TEST_F(Chat, AWindowOfAnyShapeIsFullOfWordsDownToTheLast) {
   Enter();
   for (int32_t i = 0; i < 40; i++) Say("line " + std::to_string(i));
-  const std::vector<std::string> seen = Seen();
   const Engine::DrawPanel& view = *Part(lines).Get<Engine::DrawPanel>();
   const int32_t row = Part(std::string(lines) + "/List").Get<UIFlexibleWrapContent>()->itemSize;
-  EXPECT_EQ(seen.back(), "line 39");
-  EXPECT_GE(static_cast<float>(std::ssize(seen) + 1) * static_cast<float>(row), view.ViewSize().y);
+  for (const auto& [width, height] : {std::pair(1000, 2800), {1920, 1080}, {1080, 2400}}) {
+    Engine::TheDevice().screenWidth = width;
+    Engine::TheDevice().screenHeight = height;
+    Frame(5);
+    const std::vector<std::string> seen = Seen();
+    EXPECT_EQ(seen.back(), "line 39") << width << "x" << height;
+    EXPECT_GE(static_cast<float>(std::ssize(seen) + 1) * static_cast<float>(row), view.ViewSize().y);
+  }
 }
 
 TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {

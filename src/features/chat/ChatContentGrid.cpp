@@ -6,6 +6,7 @@
 #include "engine/base/Text.h"
 #include "engine/input/Picker.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Timer.h"
 #include "schema/messages/chat.h"
 
 namespace HotFix_Project {
@@ -142,10 +143,19 @@ bool ChatContentGrid::IsScrollAtTheEnd() {
   return below < static_cast<float>(baseHeight);
 }
 
-void ChatContentGrid::OnMoving(DrawPanel&) {
-  if (!drag || !IsScrollAtTheEnd()) return;
+void ChatContentGrid::OnMoving(DrawPanel& panel) {
+  if (panel.ViewSize().y != viewHeight) return;
+  wasAtTheEnd = IsScrollAtTheEnd();
+  if (!drag || !wasAtTheEnd) return;
   drag = false;
   OnScrollAtTheEnd();
+}
+
+// Whoever was at the end stays there when the window is turned.
+void ChatContentGrid::Update() {
+  const float height = scrollView->Panel()->ViewSize().y;
+  if (std::exchange(viewHeight, height) != height && wasAtTheEnd)
+    CallAfter(this, 0, [this] { ScrollToTheEnd(); });
 }
 
 void ChatContentGrid::OnInitializItem(Object& item, int32_t realIndex) {

@@ -35,6 +35,7 @@ class ChatContentGrid : public Engine::Component {
 
   void OnCreate() override;
   void OnDestroy() override;
+  void Update() override;
   void Describe(Engine::Fields& fields) override;
 
  private:
@@ -61,6 +62,8 @@ class ChatContentGrid : public Engine::Component {
   int32_t removeCount = 0;  // lines that have made room since the last Refresh
   std::map<const Engine::Object*, std::shared_ptr<ChatRow>> rows;
   bool drag = false;
+  float viewHeight = 0;
+  bool wasAtTheEnd = true;  // before the window was turned
 };
 
 }  // namespace HotFix_Project

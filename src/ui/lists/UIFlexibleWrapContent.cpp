@@ -21,6 +21,24 @@ void UIFlexibleWrapContent::OnCreate() {
   ResizeDragBackground();
 }
 
+// Also after the window has been turned.
+void UIFlexibleWrapContent::OnMove(DrawPanel& panel) {
+  if (!notWrapFlag) FillView();
+  UIWrapContent::OnMove(panel);
+}
+
+void UIFlexibleWrapContent::FillView() {
+  if (mChildren.empty() || !mChildren.back() || itemSize <= 0) return;
+  // One more is cut at either end.
+  const auto enough = static_cast<size_t>(mPanel->ViewSize()[Axis()] / static_cast<float>(itemSize)) + 2;
+  if (mChildren.size() >= enough) return;
+  for (size_t i = mChildren.size(); i < enough; i++) Object::Clone(*mChildren.back(), &object);
+  SortBasedOnScrollMovement();
+  prevMovePos = PanelCenter()[Axis()];
+  while (WrapOne(true)) {
+  }
+}
+
 void UIFlexibleWrapContent::Prepare() {
   if (std::exchange(isInited, true)) return;
   CacheScrollView();

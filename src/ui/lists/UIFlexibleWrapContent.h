@@ -1,5 +1,6 @@
 // A wrap content whose items may differ in size: each index takes the common size and what is added for it.
-// The items in use stand one after another; while the view moves, the one at the far end comes round.
+// The items in use stand one after another; while the view moves, the one at the far end comes round. Where the view is
+// higher than all of them, copies of the last one fill it.
 #pragma once
 
 #include <map>
@@ -32,9 +33,11 @@ class UIFlexibleWrapContent : public Engine::UIWrapContent {
 
   void Describe(Engine::Fields& fields) override;
   void OnCreate() override;
+  void OnMove(Engine::DrawPanel& panel) override;
 
  private:
   void Prepare();
+  void FillView();
   void UpdateFlexibleItem(Engine::Object& item, int32_t realIndex, bool updateSample);
   void UpdateNodes(Engine::Object& item, int32_t realIndex, bool addToTail, bool remove);
   void LayOutAtEnd();
