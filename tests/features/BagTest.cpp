@@ -286,6 +286,19 @@ TEST_F(BagScreen, SaysOnItsCellsHowMuchThereIs) {
   EXPECT_TRUE(says("shopGrid", "2/3"));
 }
 
+TEST_F(BagScreen, BuysWhatHeWasAskedAboutWhateverIsNewInTheShop) {
+  Open(bag);
+  ShowShop();
+  TapCell("shopGrid", "Loaf of bread, 10 stamina");
+  Tap("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count/More");
+  TapWay("Buy");
+  UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 2}}}}})");
+  Frame(2);
+  EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
+  Pay();
+  EXPECT_TRUE(Until([] { return Count(bread) == 2; }));
+}
+
 TEST_F(BagScreen, LeavesItToTheServerWhatMayBeBought) {
   Open(bag);
   ShowShop();

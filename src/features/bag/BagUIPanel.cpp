@@ -130,6 +130,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
         shown.insert(shown.begin() + next, static_cast<size_t>(columns * BagItemSelectSubWindow::rows),
                      page->freeCell());
       const auto* held = Chosen<BagItemViewModel>();
+      if (const auto* cell = Chosen<ShopItemViewModel>()) offer = cell->Meta;
       detail.UpdateShowInfo(*ItemPage::ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
                             held ? held->ItemVM->Count : 0);
       detail.PlaceIn(Grid(), chosen);
@@ -175,11 +176,11 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     NetManager::Instance().SendOrTell(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()});
   }
 
+  // What he was asked about, also when news of the shop have come since, and nothing is chosen any more.
   template <class Request>
   void Buy() {
-    const auto* cell = IsOpen() ? Chosen<ShopItemViewModel>() : nullptr;
-    if (!cell) return;
-    NetManager::Instance().SendOrTell(Request{.shopMetaId = cell->Meta->id, .count = detail.Count()});
+    if (!IsOpen() || !offer) return;
+    NetManager::Instance().SendOrTell(Request{.shopMetaId = offer->id, .count = detail.Count()});
   }
   void OnItemBuyEvent(const GcItemBuy& bought) {
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
@@ -202,8 +203,9 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   BagItemSelectSubWindow detail;
   const ItemPage* page = &ItemPage::all[0];
   BagItemTabTypeEnum tab = BagItemTabTypeEnum::TAB_ALL;
-  std::vector<Datum> cells;  // without the gap
-  int32_t chosen = nothing;  // its place among them
+  std::vector<Datum> cells;         // without the gap
+  int32_t chosen = nothing;         // its place among them
+  const MetaShop* offer = nullptr;  // the last one that was chosen
 };
 
 // Writes down what comes and goes. What is new shows when the player looks again.
