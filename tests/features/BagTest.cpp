@@ -299,6 +299,21 @@ TEST_F(BagScreen, BuysWhatHeWasAskedAboutWhateverIsNewInTheShop) {
   EXPECT_TRUE(Until([] { return Count(bread) == 2; }));
 }
 
+TEST_F(BagScreen, TellsWhatWasBoughtBelowTheTabs) {
+  Open(PanelID::NoticePanel);
+  TheNoticeData().ShowNotice = true;
+  Open(bag);
+  ShowShop();
+  TapCell("shopGrid", "Loaf of bread, 10 stamina");
+  TapWay("Buy");
+  Pay();
+  ASSERT_TRUE(Until([&] { return !told.empty(); }));
+  Frame(30);
+  const auto* notice = Named(PanelID::NoticePanel, "UI2dNoticeObj").Children().front()->FindChild("Frame");
+  EXPECT_LT(notice->Get<Engine::Widget>()->WorldCorners()[1].y,
+            Part("Widget/Window/Things/Categories").Get<Engine::Widget>()->WorldCorners()[0].y);
+}
+
 TEST_F(BagScreen, LeavesItToTheServerWhatMayBeBought) {
   Open(bag);
   ShowShop();

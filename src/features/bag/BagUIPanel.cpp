@@ -182,11 +182,14 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     if (!IsOpen() || !offer) return;
     NetManager::Instance().SendOrTell(Request{.shopMetaId = offer->id, .count = detail.Count()});
   }
+  // The notice looks for a place where nothing can be pressed: the rows have moved up by then.
   void OnItemBuyEvent(const GcItemBuy& bought) {
+    Grid().Update();
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
       NoticeUtils::Tell("public650", ToText(bought.count), NameOf(*item));
   }
   void OnItemBuyAndUseEvent(const GcItemBuyAndUse& bought) {
+    Grid().Update();
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
       NoticeUtils::Tell("public372", NameOf(*item), ToText(bought.count));
   }
