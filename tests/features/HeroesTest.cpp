@@ -1,4 +1,5 @@
 // The player's heroes: who stands there, and what a game server makes of them.
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Text.h"
@@ -78,6 +79,19 @@ TEST_F(HeroScreens, GoWithTheirHero) {
   UpdateState(R"({"heroModule": {"heroMap": {"delList": ["brand"]}}})");
   server.Push(GcTakeOffEquip{});  // the answer comes when he has gone
   EXPECT_TRUE(Until([] { return !IsOpen(PanelID::HeroDetailPanel); }));
+}
+
+TEST_F(HeroScreens, DismissNobodyElseWhenTheirHeroHasLeftBefore) {
+  Open(PanelID::HeroListPanel);
+  OpenHero("hugo");
+  Open(PanelID::ResolvePanel);
+  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["hugo"]}}})");
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  Frame(5);
+  const int32_t left = Heroes().GetSelfHeroCount();
+  Tap(Named(PanelID::ResolvePanel, "resolveBtn"));
+  Frame(100);
+  EXPECT_EQ(Heroes().GetSelfHeroCount(), left);
 }
 
 TEST_F(HeroScreens, LetTheBackKeyCloseFirstWhatIsOpenOnThem) {

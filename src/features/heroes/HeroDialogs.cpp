@@ -212,11 +212,12 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
   }
   void AddEvent() override {
     OnClick(window->resolveBtn,
-            [] { NetManager::Instance().SendOrTell(CgDecomposeHero{.heroId = {Heroes().selectHeroID}}); });
+            [this] { NetManager::Instance().SendOrTell(CgDecomposeHero{.heroId = {heroId}}); });
     OnClick(window->canelBtn, &ResolvePanel::HidePanel);
     OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
   }
   void UpdatePanelData() override {
+    heroId = Heroes().selectHeroID;
     HeroViewModelPtr hero = Heroes().SelectHero();
     const MetaHeroSkill* skill = hero ? MetaHeroSkill::Get(hero->DefaultSkill) : nullptr;
     window->thing->SetActive(skill != nullptr);
@@ -227,6 +228,7 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
+  std::string heroId;  // when he has left, another one is the chosen one
   HeroThingWindow thing;
 };
 
