@@ -81,6 +81,20 @@ TEST_F(HeroScreens, GoWithTheirHero) {
   EXPECT_TRUE(Until([] { return !IsOpen(PanelID::HeroDetailPanel); }));
 }
 
+// What was done found no link any more for its answer, and the next login tells of it.
+TEST_F(HeroScreens, ShowAfterALostLinkWhatWasDone) {
+  constexpr int32_t stars = PanelID::HeroStarUpPanel;
+  OpenHero("hugo");
+  Open(stars);
+  EXPECT_NO_THROW(CellSaying(Named(stars, "heroGrid"), "Wenna Fletcher"));
+  UpdateState(R"({"heroModule": {"heroMap": {"datas": {"hugo": {"level": 9}}, "delList": ["tilda"]}}})");
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  Frame(5);
+  EXPECT_EQ(Said(PanelID::HeroDetailPanel, "levelNum"), "9");
+  EXPECT_EQ(Said(stars, "selectHeroLevel"), "9");
+  EXPECT_THROW(CellSaying(Named(stars, "heroGrid"), "Wenna Fletcher"), std::runtime_error);
+}
+
 TEST_F(HeroScreens, DismissNobodyElseWhenTheirHeroHasLeftBefore) {
   Open(PanelID::HeroListPanel);
   OpenHero("hugo");

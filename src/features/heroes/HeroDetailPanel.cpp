@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
@@ -120,6 +121,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     OnMessage<GcPutOnEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcTakeOffEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcItemBuy>(&HeroDetailPanel::OnBought);
+    OnMessage<ME_PlayerDataInitFinish>(&HeroDetailPanel::OnLoggedInAgain);
   }
   void UpdatePanelData() override { ShowHero(); }
   bool OnBackKey() override {
@@ -161,6 +163,16 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     ShowFigures();
     CloseBooks();
     window->tabs->SetOption(Attributes, false);
+  }
+
+  // The lost link may have cost the answers to what was done.
+  void OnLoggedInAgain() {
+    if (!Heroes().HasHero(hero->Id)) return HidePanel();
+    const bool isReading = window->levelUpBg->IsActive();
+    const int32_t tab = window->tabs->Current();
+    ShowHero();
+    if (isReading) return ShowBooks();
+    window->tabs->SetOption(tab, true);
   }
 
   // All that follows from his level, his stars and what he wears.

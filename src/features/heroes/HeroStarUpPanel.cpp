@@ -1,6 +1,7 @@
 // A hero's next star. Others are given up for it: whoever is picked shines in the stars that he would bring.
 #include <algorithm>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -53,6 +54,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     OnRow(window->heroGrid, &HeroStarUpPanel::OnFoodTapped);
     OnClick(window->rankUpBtn, &HeroStarUpPanel::RankUp);
     OnMessage<GcHeroStarAddExp>(&HeroStarUpPanel::OnRisen);
+    OnMessage<ME_PlayerDataInitFinish>(&HeroStarUpPanel::ShowHero);  // a lost link may have cost some answers
   }
   void UpdatePanelData() override { ShowHero(); }
   void OnPanelAnimHideBefore() override {
