@@ -1,6 +1,7 @@
 // The player's card and his settings, by touch, in the stand-in server's world.
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/resources/AudioManager.h"
 #include "Code/Framework/texts/Localization.h"
@@ -126,6 +127,11 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
   panel = PanelID::PlayerDetail;
   Frame(60);
   EXPECT_EQ(Sprite("flag"), "AT");
+
+  // The answer was lost with the link.
+  UpdateState(R"({"playerInfo": {"country": "IT"}})");
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  EXPECT_EQ(Sprite("flag"), "IT");
 }
 
 TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
