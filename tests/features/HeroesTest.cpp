@@ -83,16 +83,27 @@ TEST_F(HeroScreens, GoWithTheirHero) {
 
 // What was done found no link any more for its answer, and the next login tells of it.
 TEST_F(HeroScreens, ShowAfterALostLinkWhatWasDone) {
-  constexpr int32_t stars = PanelID::HeroStarUpPanel;
+  constexpr int32_t stars = PanelID::HeroStarUpPanel, slot = 2;
   OpenHero("hugo");
+  Tap(Named(PanelID::HeroDetailPanel, "equipBtn"));
+  Frame(5);
+  const auto& worn = *Named(PanelID::HeroDetailPanel, "equipPanel")
+                          .Get<Engine::TemplateParts>()
+                          ->GetSingleData("grid")
+                          ->Get<UIBaseListComponent>();
+  Tap(*worn.ItemList()[slot]->Obj());
   Open(stars);
   EXPECT_NO_THROW(CellSaying(Named(stars, "heroGrid"), "Wenna Fletcher"));
+  Heroes().SelectRankHeroList = {"tilda", "wat"};
   UpdateState(R"({"heroModule": {"heroMap": {"datas": {"hugo": {"level": 9}}, "delList": ["tilda"]}}})");
   GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
   Frame(5);
   EXPECT_EQ(Said(PanelID::HeroDetailPanel, "levelNum"), "9");
   EXPECT_EQ(Said(stars, "selectHeroLevel"), "9");
   EXPECT_THROW(CellSaying(Named(stars, "heroGrid"), "Wenna Fletcher"), std::runtime_error);
+  EXPECT_EQ(Heroes().SelectRankHeroList, std::vector<std::string>{"wat"}) << "who is still there";
+  EXPECT_TRUE(Named(PanelID::HeroDetailPanel, "equipPanel").IsActive());
+  EXPECT_TRUE(worn.ItemList()[slot]->Data().As<HeroThingPlace>()->isSelect);
 }
 
 TEST_F(HeroScreens, DismissNobodyElseWhenTheirHeroHasLeftBefore) {

@@ -58,6 +58,11 @@ class HeroBelongings : public HeroTab {
     Offer("", "", nullptr);
     if (!places.empty()) ShowFirst();
   }
+  void ShowAgain() override {
+    const auto chosen = std::ranges::find(places, true, &HeroThingPlace::isSelect) - places.begin();
+    Show();
+    Choose(static_cast<size_t>(chosen));
+  }
 
  protected:
   virtual std::vector<HeroThingPlace> Places() const = 0;

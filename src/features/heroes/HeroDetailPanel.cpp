@@ -172,7 +172,10 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     const int32_t tab = window->tabs->Current();
     ShowHero();
     if (isReading) return ShowBooks();
-    window->tabs->SetOption(tab, true);
+    window->tabs->SetOption(tab, false);
+    CloseBooks();
+    if (tab == Equipment) equipment->ShowAgain();
+    if (tab == Skills) skills->ShowAgain();
   }
 
   // All that follows from his level, his stars and what he wears.

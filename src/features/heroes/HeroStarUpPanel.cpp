@@ -54,7 +54,7 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     OnRow(window->heroGrid, &HeroStarUpPanel::OnFoodTapped);
     OnClick(window->rankUpBtn, &HeroStarUpPanel::RankUp);
     OnMessage<GcHeroStarAddExp>(&HeroStarUpPanel::OnRisen);
-    OnMessage<ME_PlayerDataInitFinish>(&HeroStarUpPanel::ShowHero);  // a lost link may have cost some answers
+    OnMessage<ME_PlayerDataInitFinish>(&HeroStarUpPanel::OnLoggedInAgain);
   }
   void UpdatePanelData() override { ShowHero(); }
   void OnPanelAnimHideBefore() override {
@@ -89,6 +89,15 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     stage.Greet();
   }
 
+  // The lost link may have cost the answers to what was done. Whoever is picked stays so.
+  void OnLoggedInAgain() {
+    if (!hero || !Heroes().HasHero(hero->Id)) return HidePanel();
+    const std::vector<std::string> picked = Given();
+    ShowHero();
+    Heroes().SelectRankHeroList = picked;
+    ShowStarsToCome();
+  }
+
   void OnFoodTapped(HeroViewModel& eaten, Object&) {
     auto& picked = Heroes().SelectRankHeroList;
     if (std::erase(picked, eaten.Id) == 0 && Heroes().HasHero(eaten.Id)) picked.push_back(eaten.Id);
@@ -112,11 +121,16 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     window->rankUpBtn->SetImageDisable(Heroes().SelectRankHeroList.empty());
   }
 
-  void RankUp() {
+  // Of those who are picked.
+  std::vector<std::string> Given() const {
     std::vector<std::string> given;
     const auto allowed = Heroes().GetCanEatHeroById(hero->Id);
     for (const std::string& id : Heroes().SelectRankHeroList)
       if (std::ranges::any_of(allowed, [&](const auto& one) { return one->Id == id; })) given.push_back(id);
+    return given;
+  }
+  void RankUp() {
+    const std::vector<std::string> given = Given();
     if (given.empty()) return NoticeUtils::Refuse("能吞噬的英雄小于1个，请前往招募");
     std::string names;
     for (const std::string& id : given)

@@ -17,6 +17,7 @@ class HeroTab : public Engine::Referable {
   virtual ~HeroTab() = default;
   virtual void Init(Engine::Object* page) = 0;  // of a new window
   virtual void Show() = 0;                      // from its beginning
+  virtual void ShowAgain() { Show(); }          // where the player was
   virtual void Leave() {}                       // nobody sees it any more
 };
 
