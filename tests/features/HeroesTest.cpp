@@ -111,12 +111,22 @@ TEST_F(HeroScreens, DismissNobodyElseWhenTheirHeroHasLeftBefore) {
   OpenHero("hugo");
   Open(PanelID::ResolvePanel);
   UpdateState(R"({"heroModule": {"heroMap": {"delList": ["hugo"]}}})");
-  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
   Frame(5);
   const int32_t left = Heroes().GetSelfHeroCount();
   Tap(Named(PanelID::ResolvePanel, "resolveBtn"));
   Frame(100);
   EXPECT_EQ(Heroes().GetSelfHeroCount(), left);
+}
+
+TEST_F(HeroScreens, CloseAfterALostLinkWhenTheirHeroHasLeft) {
+  Open(PanelID::HeroListPanel);  // it chooses another one
+  OpenHero("hugo");
+  Open(PanelID::HeroStarUpPanel);
+  Open(PanelID::ResolvePanel);
+  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["hugo"]}}})");
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  for (int32_t screen : {PanelID::ResolvePanel, PanelID::HeroStarUpPanel, PanelID::HeroDetailPanel})
+    EXPECT_TRUE(Until([=] { return !IsOpen(screen); })) << screen;
 }
 
 TEST_F(HeroScreens, LetTheBackKeyCloseFirstWhatIsOpenOnThem) {

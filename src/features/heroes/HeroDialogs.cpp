@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -215,6 +216,7 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
             [this] { NetManager::Instance().SendOrTell(CgDecomposeHero{.heroId = {heroId}}); });
     OnClick(window->canelBtn, &ResolvePanel::HidePanel);
     OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
+    OnMessage<ME_PlayerDataInitFinish>(&ResolvePanel::OnLoggedInAgain);
   }
   void UpdatePanelData() override {
     heroId = Heroes().selectHeroID;
@@ -225,6 +227,10 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
     HeroThing described(*skill);
     described.name += " " + LocalizationManager::GetContent("x{0}", 1);
     thing.Show(described);
+  }
+  // The lost link may have cost the answer.
+  void OnLoggedInAgain() {
+    if (!Heroes().HasHero(heroId)) HidePanel();
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }
 
