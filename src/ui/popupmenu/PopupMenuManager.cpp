@@ -8,12 +8,14 @@
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/input/Input.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/Style.h"
 #include "engine/kit/UIRoot.h"
 #include "engine/scene/Loop.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 #include "ui/popupmenu/PopupMenuItemPool.h"
+#include "ui/widgets/ScreenFrame.h"
 #include "ui/widgets/UIFollowTarget.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -73,7 +75,9 @@ class OpenScreen {
 // has been seen.
 Vector2 FindRoom(const Object& root, const Area& menu, const std::vector<WantedPlace>& wanted,
                  const UIRect* words) {
-  constexpr float gap = 84, size = 70, farAway = 100;  // as bad as to cover something
+  constexpr float gap = 84, size = 70;
+  // As bad as to cover something. One of twice the area may stand twice as far away.
+  const float farAway = 100 * root.LocalScale().x * root.LocalScale().y;
   const Vector2 middle = (menu.low + menu.high) / 2.0f;
   const Vector2 above(-middle.x, gap - menu.low.y);
   const UIRoot* screen = UIUtil::Root();
@@ -151,8 +155,11 @@ void PopupMenuManager::ShowPopupMenu(const PopupMenuDataPtr& menuData, Object& t
   _followTarget->ForceUpdate();
   _rootObj->SetActive(true);
   menu->ShowPopupMenuItem(menuData, *_rootObj);
-  const Vector2 offset = FindRoom(
-      *_rootObj, {Vector2(menu->Extent().Minimum()), Vector2(menu->Extent().Maximum())}, wanted, words);
+  const Bounds& extent = menu->Extent();
+  const float size = SizeToRead(Style::Current().sizes.hint, 2 * extent.extents.x);
+  _rootObj->SetLocalScale(size);
+  const Area area{Vector2(extent.Minimum()) * size, Vector2(extent.Maximum()) * size};
+  const Vector2 offset = FindRoom(*_rootObj, area, wanted, words);
   _followTarget->offsetX = static_cast<int32_t>(offset.x);
   _followTarget->offsetY = static_cast<int32_t>(offset.y);
   _followTarget->ForceUpdate();

@@ -1,10 +1,21 @@
 #include "ui/widgets/ScreenFrame.h"
 
+#include <algorithm>
+
 #include "engine/kit/UIRoot.h"
 #include "engine/kit/Widget.h"
 #include "engine/scene/Fields.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
+
+float SizeToRead(int32_t letters, float width) {
+  constexpr float leastPixels = 10, edges = 24;
+  const Engine::UIRoot* root = UIUtil::Root();
+  if (!root || root->Size().y <= root->Size().x) return 1;
+  const float wanted = leastPixels * root->PixelSizeAdjustment() / static_cast<float>(letters);
+  return std::max(std::min(wanted, (root->Size().x - edges) / width), 1.0f);
+}
 
 void ScreenFrame::Update() {
   const Engine::UIRoot* root = Engine::UIRoot::Of(object);

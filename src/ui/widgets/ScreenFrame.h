@@ -7,6 +7,10 @@
 
 namespace HotFix_Project {
 
+// How much larger something with letters of this size stands over the map in an upright window of few pixels, where nobody
+// could read it; no larger than the window has room for, where it is so wide.
+float SizeToRead(int32_t letters, float width);
+
 class ScreenFrame : public Engine::Component {
  public:
   static constexpr int32_t row = 92;  // along the upper edge

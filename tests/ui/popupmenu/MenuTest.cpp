@@ -1,4 +1,5 @@
 #include "engine/base/Log.h"
+#include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/input/Gestures.h"
 #include "tests/ui/effects/EffectScreen.h"
@@ -150,6 +151,27 @@ TEST_F(MenuTest, AMenuStandsWhereThereIsRoom) {
           << "the dialog takes its touches";
     }
     EXPECT_TRUE(thing.y != -100 || PlaceOf(menu->shown[1]).y > thing.y) << "it stands above, where it can";
+  }
+}
+
+TEST_F(MenuTest, AMenuCanBeReadInASmallUprightWindow) {
+  TheDevice().screenWidth = 420;
+  TheDevice().screenHeight = 800;
+  root.UpdateScale();
+  for (const auto& ids : {std::initializer_list<const char*>{PopupMenuAsset::Info},
+                          {PopupMenuAsset::Info, PopupMenuAsset::Train, PopupMenuAsset::Cure,
+                           PopupMenuAsset::Recon, PopupMenuAsset::Build, PopupMenuAsset::Attack}}) {
+    Show(ids);
+    Pass(0.2);
+    for (const PopupMenuItemWindowPtr& item : menu->shown) {
+      const auto& window = dynamic_cast<ButtonPopupMenuItemWindow&>(*item);
+      const Corners button = window.iconContainer->WorldCorners();
+      const float side = root.Size().x / 2;
+      EXPECT_GE(root.object.PointToLocal(button[0]).x, -side);
+      EXPECT_LE(root.object.PointToLocal(button[2]).x, side);
+      const float size = item->ItemObj()->Parent()->LocalScale().x / root.PixelSizeAdjustment();
+      EXPECT_GT(static_cast<float>(window.label->FontSize()) * size, 9.5f) << menu->shown.size();
+    }
   }
 }
 
