@@ -9,6 +9,7 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/InputField.h"
+#include "engine/kit/Style.h"
 #include "engine/kit/UIRoot.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeWindows.h"
@@ -18,6 +19,7 @@
 #include "ui/panel/PanelManager.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/popupmenu/PopupMenuManager.h"
+#include "ui/widgets/ScreenFrame.h"
 #include "ui/widgets/UITextImageComponent.h"
 #include "ui/widgets/UIUtils.h"
 
@@ -76,6 +78,14 @@ constexpr size_t mostAtOnce = 2;
 constexpr float newNoticeHeight = 450, scrollingHeight = 400, distance = 50;
 constexpr float speechHeight = 340;  // of what somebody says at the foot of the screen, up to his name
 
+// The newest notice floats where it does in other windows.
+void Enlarge(Engine::Object& place) {
+  constexpr float widest = 1188, foot = -900;
+  const float size = SizeToRead(Engine::Style::Current().sizes.text, widest);
+  place.SetLocalScale(size);
+  place.SetLocalPosition({0, foot + newNoticeHeight * (1 - size), 0});
+}
+
 float WayBelow(const BaseNoticePopupWindow& newer, const BaseNoticePopupWindow& older) {
   return distance + static_cast<float>(newer.MoreHeight() + older.MoreHeight()) / 2;
 }
@@ -111,7 +121,9 @@ Engine::Vector2 WayToFreePlace(const Engine::Object& place, float height, Engine
         if (isPressed(std::min(x, high.x), std::min(y, high.y))) return false;
     return true;
   };
-  const float aside = mayGoAside ? std::max(0.0f, UIUtil::Root()->Size().x / 2 - half.x - 16) : 0;
+  const Engine::UIRoot& root = *UIUtil::Root();
+  const float edge = place.PointToLocal(root.object.PointToWorld({root.Size().x / 2, 0, 0})).x;
+  const float aside = mayGoAside ? std::max(0.0f, edge - half.x - 16) : 0;
   for (const auto& [low, high] : {std::pair(0.0f, usual), {usual, top}})
     for (const float x : {0.0f, -aside, aside})
       for (float more = low; camera && more < high; more += distance)
@@ -177,7 +189,9 @@ void NoticePanel::ShowNoticeWindow(const ME_ShowNotice& notice) {
 }
 
 void NoticePanel::Write(BaseNoticePopupWindow& shown, const ME_ShowNotice& notice) {
-  Engine::AttachChild(notice.is3DUITopNotice ? *window->UI3dNoticeObj : *window->UI2dNoticeObj, *shown.go);
+  Engine::Object& place = notice.is3DUITopNotice ? *window->UI3dNoticeObj : *window->UI2dNoticeObj;
+  Enlarge(place);
+  Engine::AttachChild(place, *shown.go);
   shown.isSlight = std::any_cast<SlightNotice>(&notice.data);
   shown.ShowText(notice.content);
 }

@@ -1,5 +1,6 @@
 #include "Code/Framework/scene/SceneObjectUtils.h"
 #include "PanelScreen.h"
+#include "engine/device/Device.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
@@ -198,6 +199,26 @@ TEST_F(Notices, AreAsWideAsTheirTextWithinBounds) {
     EXPECT_EQ(notices[0]->FindChild("Frame")->Get<Widget>()->Width(), one.frame);
     EXPECT_EQ(text.MaxLineCount(), one.lines);
     EXPECT_TRUE(one.text != words || text.FinalFontSize() == text.FontSize()) << "it stays readable";
+    Pass(4);
+  }
+}
+
+TEST_F(Notices, CanBeReadInASmallUprightWindow) {
+  TheDevice().screenWidth = 420;
+  TheDevice().screenHeight = 800;
+  Frame(2);
+  const UIRoot& root = *UIUtil::Root();
+  for (auto* show : {&NoticeUtils::ShowSimpleNotice, &NoticeUtils::ShowErrorNotice}) {
+    show(std::string(200, 'W'));
+    Pass(0.5);
+    const Object& notice = *Panel().FindChild("Widget/Notices")->Children().back();
+    const Corners frame = notice.FindChild("Frame")->Get<Widget>()->WorldCorners();
+    EXPECT_GE(frame[0].x, LowerLeft().x);
+    EXPECT_NEAR(root.object.PointToLocal(notice.Position()).y, -450, 1);
+    const Label& text = *notice.FindChild("Text")->Get<Label>();
+    const float unit = glm::length(text.object.PointToWorld({1, 0, 0}) - text.object.Position());
+    const float pixel = root.PixelSizeAdjustment() * root.object.LocalScale().x;
+    EXPECT_GT(static_cast<float>(text.FontSize()) * unit / pixel, 9.5f);
     Pass(4);
   }
 }
