@@ -2,6 +2,7 @@
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/InputManager.h"
 #include "Code/Framework/core/Settings.h"
+#include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "features/guide/ClickUIGuideInfo.h"
 #include "features/guide/GuideConfig.h"
@@ -92,6 +93,15 @@ TEST_F(Guide, ShowsTheOpeningUntilItHasBeenSeenToItsEnd) {
   ASSERT_TRUE(Until([] { return Progress().IsGuideDone(); })) << "the server knows it";
   Restart();
   EXPECT_FALSE(Opening());
+}
+
+TEST_F(Guide, FillsAnUprightWindowWithTheOpening) {
+  Engine::TheDevice().screenWidth = 420;
+  Engine::TheDevice().screenHeight = 800;
+  BeginAsNewPlayer();
+  const Engine::Corners picture = Opening()->FindChild("First")->Get<Engine::Widget>()->WorldCorners();
+  EXPECT_LE(picture[0].y, -0.99f);
+  EXPECT_GE(picture[2].y, 0.99f);
 }
 
 TEST_F(Guide, BringsTheNextPictureAtATouch) {

@@ -9,6 +9,7 @@
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/kit/UIRoot.h"
 #include "map/data/MapManager.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelUtils.h"
@@ -114,15 +115,13 @@ void ShowTextureGuideInfo::DrawPicture(size_t index, float place) {
   const bool isThere = index < _pathsArr.size() && place < 1;
   widget->object.SetActive(isThere);
   if (!isThere) return;
-  const UIManager& screen = *UIManager::GetInst();
+  const Engine::Vector2 screen = UIManager::GetInst()->uiRoot->Size();
   auto* picture = ResourcesManager::LoadTexture(_pathsArr[index].path);
-  if (picture)
-    widget->SetTextureArea(AreaFor(*picture, _pathsArr[index].part,
-                                   static_cast<float>(screen.uiWidth) / static_cast<float>(screen.uiHeight)));
+  if (picture) widget->SetTextureArea(AreaFor(*picture, _pathsArr[index].part, screen.x / screen.y));
   widget->SetTexture(picture);
-  widget->SetSize(screen.uiWidth + overlap, screen.uiHeight);
+  widget->SetSize(static_cast<int32_t>(screen.x) + overlap, static_cast<int32_t>(screen.y));
   widget->SetAlpha(index == 0 ? Clamp01(time / coming) : 1);
-  widget->object.SetLocalPosition({place * static_cast<float>(screen.uiWidth), 0, 0});
+  widget->object.SetLocalPosition({place * screen.x, 0, 0});
 }
 
 }  // namespace HotFix_Project
