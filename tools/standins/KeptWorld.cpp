@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <thread>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Files.h"
@@ -37,7 +36,10 @@ Json WithTimesMoved(std::string_view world, int64_t milliseconds) {
 
 KeptWorld::KeptWorld(GameServer& server, std::filesystem::path path, const Json& beginning, Tell tell)
     : server(server), file(std::move(path)), tell(std::move(tell)) {
-  if (!file.empty() && !Lock()) {
+  using Engine::FileLock;
+  if (!file.empty())
+    lock = std::make_unique<FileLock>(file.string() + ".lock", FileLock::Patience::WaitsAMoment);
+  if (lock && lock->IsTaken()) {
     this->tell("Another game is going on in this world. This one begins anew, and ends with its server.");
     file.clear();
   }
@@ -49,17 +51,6 @@ KeptWorld::KeptWorld(GameServer& server, std::filesystem::path path, const Json&
 KeptWorld::~KeptWorld() {
   server.End();
   if (!file.empty()) Write();
-}
-
-// The last server may still be writing.
-bool KeptWorld::Lock() {
-  constexpr int32_t tries = 20;
-  for (int32_t i = 0; i < tries; i++) {
-    lock = std::make_unique<Engine::FileLock>(file.string() + ".lock", Engine::FileLock::Patience::Asks);
-    if (!lock->IsTaken()) return true;
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
-  }
-  return false;
 }
 
 std::unique_ptr<World> KeptWorld::Read() const {

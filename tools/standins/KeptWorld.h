@@ -31,7 +31,6 @@ class KeptWorld {
   std::unique_ptr<World> world;
 
  private:
-  bool Lock();
   std::unique_ptr<World> Read() const;
   void WriteSoon();
   void Write();

@@ -278,7 +278,9 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   // What lies there opens the player's account.
   umask(077);
   for (const std::string& folder : {device.dataFolder, device.externalFolder}) KeepPrivate(folder);
-  const FileLock lock(device.dataFolder + "/lock", FileLock::Patience::Asks);
+  using Patience = FileLock::Patience;
+  const FileLock lock(device.dataFolder + "/lock",
+                      options.page.empty() ? Patience::WaitsAMoment : Patience::Asks);
   if (!OpenPreferences(options, lock)) return 1;
   device.screenWidth = options.width;
   device.screenHeight = options.height;
