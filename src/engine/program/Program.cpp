@@ -310,7 +310,8 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
   // Without a beginning there is nothing to wait for.
   if (worked) RunFrames(options.frames, options.taps);
   if (worked && !options.picture.empty()) worked = WritePicture(options.picture);
-  if (TheScreen().HasWindow() && !isRestartWanted) Window::Hide();
+  // A system that shuts down stops the display, too, and whoever speaks to it then is ended before he has saved.
+  if (TheScreen().HasWindow() && !isRestartWanted && !stopAsked) Window::Hide();
   Loop().TellQuit();
   if (!lock.IsTaken() && !ThePreferences().SaveNow())
     Complain(options, "The last of what you did could not be saved in " + device.dataFolder + ".");
