@@ -93,11 +93,7 @@ bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
          std::ranges::all_of(save.landList, isThere);
 }
 
-// An account that was made here has no copy yet. Of any other one it takes more than a word: what is there would
-// be lost.
-void ExpectNone(const PlayerGameData& player) {
-  GamePrefs::SetInt(denials + player.saveKey, SaveServices::enoughDenials);
-}
+// It takes more than a word: what is there would be lost.
 bool IsMissingForGood(const PlayerGameData& player) {
   const std::string key = denials + player.saveKey;
   const int32_t heard = GamePrefs::GetInt(key);
@@ -109,8 +105,7 @@ bool IsMissingForGood(const PlayerGameData& player) {
 }  // namespace
 
 void SaveServices::TryRegister() {
-  if (isRegister) return;
-  isRegister = true;
+  if (std::exchange(isRegister, true)) return;
   MessageMgr::RegisterMsg<cspb::SyncDataAck>(
       this, [this](const std::shared_ptr<cspb::SyncDataAck>& answer) { OnSyncDataAck(*answer); });
   EventMgr::RegisterEvent(
@@ -118,11 +113,10 @@ void SaveServices::TryRegister() {
 }
 
 void SaveServices::Dispose() {
-  if (isRegister) {
+  if (std::exchange(isRegister, false)) {
     MessageMgr::UnregisterMsg(this);
     EventMgr::UnregisterEvent(this);
   }
-  isRegister = false;
   timerHandle.Cancel();
   goOn.Cancel();
   askAgain.Cancel();
@@ -166,7 +160,7 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
 // What was sent, as the gateway writes it. An older copy comes late, or twice.
 void SaveServices::HearEcho(PlayerGameData& player, const std::optional<PlayerCacheData>& copy) {
   const Origin origin = copy ? OriginOf(*copy, player) : Origin::Elsewhere;
-  if (origin == Origin::Older || !std::exchange(isEchoDue, false) || !copy) return;
+  if (origin == Origin::Older || std::exchange(twin, Twin::Known) != Twin::Sent || !copy) return;
   if (origin == Origin::Ours) {
     player.Correct(*copy);
     player.SaveAdPlayCount(copy->adPlayCount);
@@ -204,7 +198,7 @@ void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
     Remember(*player, player->playerCacheData, true);
   }
   if (!isNewAccount) return SaveToServer(true, std::move(callBack), false);
-  if (player) ExpectNone(*player);
+  if (player) GamePrefs::SetInt(denials + player->saveKey, enoughDenials);  // it has no copy yet
   twin = Twin::Known;
   TrySave(true);
   if (callBack) callBack();
@@ -234,7 +228,6 @@ void SaveServices::SaveToServer(bool isRead, std::function<void()> callBack, boo
 }
 
 void SaveServices::Ask() {
-  isEchoDue = false;
   AskLater();
   if (!Common::GameServer::IsConnected()) return;
   Debug::Log("SaveToServer isRead={0},GetRequest={1}", true, "");
@@ -245,7 +238,7 @@ void SaveServices::Ask() {
 void SaveServices::AskLater() {
   twin = Twin::Asked;
   askAgain.Call(pause, [this] {
-    if (!IsReading() || other) return;
+    if (other) return;
     Ask();
     TellLogin();
   });
@@ -256,7 +249,7 @@ void SaveServices::Upload(PlayerGameData& player) {
   Remember(player, save, false);
   player.SaveNow();
   cspb::SyncDataReq message{.data = ToSyncRecord(save, withCounters)};
-  isEchoDue = true;
+  twin = Twin::Sent;
   if (std::exchange(withCounters, false)) {
     save.check = "{}";
     player.ForceSave();
@@ -269,7 +262,7 @@ void SaveServices::Finish() {
   constexpr std::chrono::milliseconds step(2);
   constexpr double longest = 1;
   const double end = Engine::MachineSeconds() + longest;
-  while ((IsReading() || isEchoDue) && !other && SavedIsland::IsThere() && Player() &&
+  while ((IsReading() || twin == Twin::Sent) && !other && SavedIsland::IsThere() && Player() &&
          Common::GameServer::IsConnected() && Engine::MachineSeconds() < end) {
     std::this_thread::sleep_for(step);
     QVW::NetMgr::FixedUpdate();
@@ -322,7 +315,6 @@ void SaveServices::Choose(bool isOther) {
   PlayerDataUtils::SetIslandsLeft(player->saveKey, isLeftForGood ? number - 1 : number);
   if (!isOffer) Remember(*player, *copy, true);
   if (isOther) return Engine::RestartProgram();
-  if (IsReading()) twin = Twin::Known;
   askAgain.Cancel();
   TrySave(true);
 }

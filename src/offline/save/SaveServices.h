@@ -64,7 +64,8 @@ class SaveServices : public Engine::Referable {
   void Dispose();
 
  private:
-  enum class Twin { Foreign, Asked, Known };  // Foreign: this link is not the player's
+  // Foreign: this link is not the player's. Sent: the gateway has not said yet how it writes what it got.
+  enum class Twin { Foreign, Asked, Sent, Known };
   void TryRegister();
   void Ask();
   void AskLater();
@@ -81,8 +82,7 @@ class SaveServices : public Engine::Referable {
   bool isTwinNewer = false;
   bool withCounters = false;  // the next upload
   std::function<void()> syncDataAckCallBack;
-  bool isEchoDue = false;  // of what was sent, as the gateway writes it
-  int32_t other = 0;       // a kept island, until the player has chosen between it and his own
+  int32_t other = 0;  // a kept island, until the player has chosen between it and his own
   Engine::TimerHandle timerHandle;
   SteadyTimer goOn, askAgain;  // a change of scenes ends neither
 };
