@@ -32,9 +32,8 @@ using Client::TEventType, Common::EventMgr, Common::MessageMgr;
 namespace {
 
 // Under a save's key: "sign:deeds" of each copy that this device has sent or taken, the latest last. The very last one
-// is what the gateway was heard to hold.
+// is what the gateway was heard to hold. "sign:" is one that was sent and not heard yet, whatever amounts it will have.
 constexpr const char* knownCopies = "Twin_";
-constexpr const char* unheardSign = "TwinSent_";   // of what was sent last, until the gateway is heard
 constexpr const char* denials = "TwinMissing_";    // how often the gateway has said that there is none
 constexpr const char* deedsFound = "IslandCome_";  // on the island to which the player went last, as he came
 
@@ -53,13 +52,13 @@ std::vector<std::string> KnownCopies(const PlayerGameData& player) {
 void Remember(const PlayerGameData& player, const PlayerCacheData& copy, bool isHeard) {
   constexpr size_t most = 500;  // a fortnight's, should the gateway go back to an older one
   const CopyMarks marks = MarksOf(copy);
-  const std::string mark = marks.sign + ":" + marks.deeds;
-  GamePrefs::SetString(unheardSign + player.saveKey, isHeard ? "" : marks.sign);
+  const std::string sent = marks.sign + ":", mark = sent + marks.deeds;
   std::vector<std::string> known = KnownCopies(player);
-  if (isHeard) std::erase(known, mark);
-  if (std::ranges::count(known, mark)) return;
-  if (known.size() >= most) known.erase(known.begin());
-  known.insert(isHeard || known.empty() ? known.end() : known.end() - 1, mark);
+  const std::string heard = isHeard || known.empty() ? mark : known.back();
+  std::erase_if(known, [&](const auto& entry) { return entry == sent || entry == mark || entry == heard; });
+  if (!isHeard) known.insert(known.end(), {sent, mark});
+  known.push_back(heard);
+  if (known.size() > most) known.erase(known.begin(), known.end() - most);
   GamePrefs::SetString(knownCopies + player.saveKey, Engine::Join(known, ","));
   GamePrefs::Save();
 }
@@ -77,8 +76,8 @@ Origin OriginOf(const PlayerCacheData& copy, const PlayerGameData& player) {
   const std::string sign = theirs.sign + ":";
   if (theirs.deeds == ours.deeds || (isKnown(sign + ours.deeds) && !isKnown(sign + theirs.deeds)))
     return Origin::Ours;
-  const bool isOlder = isKnown(sign + theirs.deeds) || isKnown(theirs.old) || IsAsHeard(player, theirs) ||
-                       theirs.sign == GamePrefs::GetString(unheardSign + player.saveKey);
+  const bool isOlder =
+      isKnown(sign) || isKnown(sign + theirs.deeds) || isKnown(theirs.old) || IsAsHeard(player, theirs);
   return isOlder ? Origin::Older : Origin::Elsewhere;
 }
 
@@ -160,7 +159,9 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
 // What was sent, as the gateway writes it. An older copy comes late, or twice.
 void SaveServices::HearEcho(PlayerGameData& player, const std::optional<PlayerCacheData>& copy) {
   const Origin origin = copy ? OriginOf(*copy, player) : Origin::Elsewhere;
-  if (origin == Origin::Older || std::exchange(twin, Twin::Known) != Twin::Sent || !copy) return;
+  if (origin == Origin::Older) return;
+  const bool isDue = std::exchange(twin, Twin::Known) == Twin::Sent;
+  if (!copy || (origin == Origin::Elsewhere && !isDue)) return;
   if (origin == Origin::Ours) {
     player.Correct(*copy);
     player.SaveAdPlayCount(copy->adPlayCount);

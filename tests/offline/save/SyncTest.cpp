@@ -286,6 +286,40 @@ TEST_F(Sync, AGatewayMayWriteTheCopyInItsOwnWay) {
   EXPECT_FALSE(question) << "there is no other island";
 }
 
+// A slow gateway that rounds the gold gets a second copy before it has answered the first one.
+class SlowGateway : public Sync {
+ protected:
+  std::vector<std::string> Send(const std::function<void(int32_t)>& deed) {
+    Play();
+    const std::string old = twin;
+    std::vector<std::string> written;
+    for (int32_t time : {1, 2}) {
+      deed(time);
+      Service().SaveToServer(false, nullptr, false);
+      EXPECT_TRUE(NextRequest().isRead);
+      Answer(old);  // which was on its way
+      Json record = Json::Parse(NextRequest().data);
+      record.Set("coin", record["coin"].AsInt64() / 300 * 300);
+      written.push_back(record.Write());
+    }
+    return written;
+  }
+};
+
+TEST_F(SlowGateway, ItsCopyIsKnownAlsoWhenTheSecondOneWasLost) {
+  const std::vector<std::string> written = Send([](int32_t time) { Conquer(time); });
+  Reconnect();
+  EXPECT_TRUE(NextRequest().isRead);
+  Answer(written[0]);
+  EXPECT_FALSE(question);
+  EXPECT_EQ(Json::Parse(NextRequest().data)["blocks"].Items().size(), 2u);
+}
+
+TEST_F(SlowGateway, TheGoldIsThatOfItsLastAnswer) {
+  for (const std::string& record : Send([](int32_t time) { SaveUtils::GMGold(3001 * time); })) Answer(record);
+  EXPECT_EQ(Record().gold, 6000);
+}
+
 TEST_F(Sync, ASaveThatIsLostHereComesBackFromTheGateway) {
   Play();
   Conquer(3);
