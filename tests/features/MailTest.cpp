@@ -10,7 +10,6 @@
 #include "model/PlayerGameInfo.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
-#include "schema/messages/alliance.h"
 #include "schema/messages/armies.h"
 #include "schema/messages/battle.h"
 #include "schema/messages/envelopes.h"

@@ -11,7 +11,6 @@
 #include "features/mail/PanelID.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
-#include "schema/messages/alliance.h"
 #include "schema/messages/battle.h"
 #include "schema/messages/envelopes.h"
 #include "schema/messages/mail.h"

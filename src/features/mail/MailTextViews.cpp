@@ -10,7 +10,6 @@
 #include "features/profile/LordInfoGameData.h"
 #include "features/rewards/RewardRows.h"
 #include "schema/client.h"
-#include "schema/messages/alliance.h"
 #include "schema/messages/mail.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/text/KeyValueTexts.h"

@@ -3,7 +3,6 @@
 
 #include "engine/base/Clock.h"
 #include "engine/base/Json.h"
-#include "schema/messages/alliance.h"
 #include "schema/messages/mail.h"
 #include "tools/standins/rules/Rules.h"
 
