@@ -1,5 +1,6 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "config/OfflineTables.h"
 #include "engine/base/Text.h"
 #include "engine/device/Device.h"
@@ -22,6 +23,7 @@
 #include "ui/dialogs/NoticePanel.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
+#include "ui/panel/UIManager.h"
 
 namespace HotFix_Project {
 namespace {
@@ -116,6 +118,22 @@ TEST_F(MainScreen, RewardsAVideoThatWasWatchedToItsEndAndNoOther) {
   ASSERT_TRUE(Until([&] { return !film(); }));
   EXPECT_EQ(save.energy, 9 + Game::Meta::MetaDemo_Setting::Inst()->adAddEnergy);
   EXPECT_EQ(save.adPlayCount, 1);
+}
+
+TEST_F(MainScreen, IsWhollyBehindAFilmInAnUprightWindow) {
+  Engine::TheDevice().streamingFolder = CONTENT + "/streaming";
+  Engine::TheDevice().screenWidth = 420;
+  Engine::TheDevice().screenHeight = 800;
+  for (const auto& [film, ground] :
+       {std::pair("HouseVideo", "Back"), {"OpenningMovie", "UIContainer/UIRoot/Back"}}) {
+    Engine::Object* screen =
+        ResourcesManager::LoadSceneObject(std::string("Res/Prefabs/Guide/") + film, true);
+    UIManager::AddGuideChild(*screen, true);
+    Frame(3);
+    const Engine::Corners corners = screen->FindChild(ground)->Get<Engine::Widget>()->WorldCorners();
+    EXPECT_LE(corners[0].y, -0.99f) << film;
+    EXPECT_GE(corners[2].y, 0.99f) << film;
+  }
 }
 
 TEST_F(MainScreen, StaysInItsCornersWhenTheWindowIsTurned) {
