@@ -66,7 +66,9 @@ void MapCameraController::OnDestroy() {
 void MapCameraController::InitListenInput() { InputManager::Instance().Init(this); }
 void MapCameraController::SetInputState(bool state) {
   InputManager::Instance().canInput = state;
-  if (!state) isSwipe = false;  // where the finger goes now, nobody sees
+  if (state) return;
+  isSwipe = false;          // where the finger goes now, nobody sees
+  _continueScroll = false;  // and whoever takes the touches may move the view himself
 }
 
 // Placement

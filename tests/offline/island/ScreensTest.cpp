@@ -1,9 +1,11 @@
 // What the island shows over the whole screen, and how it is left again.
 #include "Code/Framework/core/GameFrame.h"
+#include "engine/input/Gestures.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
+#include "map/camera/SceneCameraController.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "map/menus/MapPopupMenus.h"
 #include "offline/guide/GuideStory.h"
@@ -145,6 +147,7 @@ TEST_F(Screens, ALandsCardAndANoticeLeaveEachOtherFree) {
   }
 }
 
+// He pushes the map, and while it glides on he opens the chart.
 TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
   const Engine::Camera& eye = *MapManager::Instance().cameraCtrl->CurCamera();
   Code::Map::InputManager::Instance().canInput = true;
@@ -152,6 +155,12 @@ TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
   Pass(1);
   ASSERT_TRUE(PopupMenuManager::Instance().IsActive()) << "a land to conquer";
+  auto& map = *eye.object.Get<Code::Map::MapCameraController>();
+  Engine::Gesture finger{.position = {960, 540}, .sinceLast = 0.05f};
+  map.OnSwipeStart(finger);
+  finger.position.y += 200;
+  map.OnSwipe(finger);
+  map.OnSwipeEnd(finger);
   const Engine::Vector3 place = eye.object.Position();
   const float fieldOfView = eye.fieldOfView;
   auto& screen = Open(PanelID::WorldMapUIPanel);
