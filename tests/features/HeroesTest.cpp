@@ -118,14 +118,37 @@ TEST_F(HeroScreens, DismissNobodyElseWhenTheirHeroHasLeftBefore) {
   EXPECT_EQ(Heroes().GetSelfHeroCount(), left);
 }
 
+TEST_F(HeroScreens, GiveNobodyElseWhatTheirHeroWasToHave) {
+  std::string receivers;
+  server.Answer<CgLearnSkill>([&](const CgLearnSkill& request) {
+    receivers += request.heroId + " learns";
+    return StandIns::GameServer::Reply{GcLearnSkill{}};
+  });
+  server.Answer<CgPutOnEquip>([&](const CgPutOnEquip& request) {
+    receivers += request.heroId + " dresses, ";
+    return StandIns::GameServer::Reply{GcPutOnEquip{}};
+  });
+  Open(PanelID::HeroListPanel);  // it chooses another one
+  OpenHero("hugo");
+  for (int32_t screen : {PanelID::HeroSkillPop, PanelID::HeroEquipPop}) Open(screen);
+  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["hugo"]}}})");
+  Frame(5);
+  for (int32_t screen : {PanelID::HeroEquipPop, PanelID::HeroSkillPop}) {
+    Tap(Named(screen, "fitUpBtn"));
+    EXPECT_TRUE(Until([=] { return !IsOpen(screen); })) << screen;
+  }
+  EXPECT_EQ(receivers, "hugo dresses, hugo learns");
+}
+
 TEST_F(HeroScreens, CloseAfterALostLinkWhenTheirHeroHasLeft) {
   Open(PanelID::HeroListPanel);  // it chooses another one
   OpenHero("hugo");
   Open(PanelID::HeroStarUpPanel);
-  Open(PanelID::ResolvePanel);
+  for (int32_t screen : {PanelID::ResolvePanel, PanelID::HeroSkillPop, PanelID::HeroEquipPop}) Open(screen);
   UpdateState(R"({"heroModule": {"heroMap": {"delList": ["hugo"]}}})");
   GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
-  for (int32_t screen : {PanelID::ResolvePanel, PanelID::HeroStarUpPanel, PanelID::HeroDetailPanel})
+  for (int32_t screen : {PanelID::ResolvePanel, PanelID::HeroSkillPop, PanelID::HeroEquipPop,
+                         PanelID::HeroStarUpPanel, PanelID::HeroDetailPanel})
     EXPECT_TRUE(Until([=] { return !IsOpen(screen); })) << screen;
 }
 

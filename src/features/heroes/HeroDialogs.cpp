@@ -89,8 +89,10 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   void AddEvent() override {
     this->OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ItemPickerPanel::OnCellEvent);
     this->OnClick(window->fitUpBtn, &ItemPickerPanel::Use);
+    this->template OnMessage<ME_PlayerDataInitFinish>(&ItemPickerPanel::OnLoggedInAgain);
   }
   void UpdatePanelData() override {
+    heroId = Heroes().selectHeroID;
     items = GameData::Instance().BagData->GetItems(picker.function());
     std::erase_if(items, [](const ItemViewModelPtr& item) { return !item->Meta; });
     window->detail->SetActive(!items.empty());
@@ -114,24 +116,29 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     window->grid->SetDataList(MakeDataList(places));
     if (chosen >= items.size()) return;
     thing.Show(HeroThing(*items[chosen]->Meta));
-    const HeroViewModelPtr hero = Heroes().SelectHero();
+    const HeroViewModelPtr hero = Heroes().GetHeroById(heroId);
     window->fitUpBtn->SetImageDisable(hero && *picker.refusal(*items[chosen]->Meta, *hero));
   }
 
   void Use() {
-    HeroViewModelPtr hero = Heroes().SelectHero();
-    if (!hero || chosen >= items.size()) return;
+    if (chosen >= items.size()) return;
     const MetaItem& item = *items[chosen]->Meta;
-    const char* refusal = picker.refusal(item, *hero);
+    const HeroViewModelPtr hero = Heroes().GetHeroById(heroId);
+    const char* refusal = hero ? picker.refusal(item, *hero) : "";
     if (*refusal) return NoticeUtils::Refuse(refusal);
-    this->SendThen(picker.request(hero->Id, item.id), &ItemPickerPanel::OnDone);
+    this->SendThen(picker.request(heroId, item.id), &ItemPickerPanel::OnDone);
   }
   void OnDone() {
     NoticeUtils::Tell(picker.done);
     this->HidePanel();
   }
+  // The lost link may have cost the answer.
+  void OnLoggedInAgain() {
+    if (!Heroes().HasHero(heroId)) this->HidePanel();
+  }
   void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }
 
+  std::string heroId;  // when he has left, another one is the chosen one
   std::vector<ItemViewModelPtr> items;
   size_t chosen = 0;
   HeroThingWindow thing;
