@@ -1,6 +1,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
+#include "engine/scene/Timer.h"
 #include "features/rewards/RewardInfo.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -29,6 +30,8 @@ TEST_F(ResourceBar, FollowsThePlayersStateWhileItShows) {
   EXPECT_EQ(gain(), "") << "one sum is enough";
   Hold(R"("10": 24650)");
   EXPECT_EQ(gain(), "+22185");
+  Engine::CancelAllTimers();  // as a change of scenes does
+  EXPECT_TRUE(Until([&] { return gain().empty(); }));
   Hold(R"("1": 1300)");
   EXPECT_EQ(Shown(), "1300 24.7K");
   Hold(R"("10": -5)");

@@ -5,7 +5,6 @@
 #include "engine/base/Text.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
-#include "engine/scene/Timer.h"
 #include "features/main/MoneyCounter.h"
 #include "features/main/ResourceGetAnimEffectManager.h"
 #include "features/resources/CurrencyGameData.h"
@@ -16,6 +15,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
 
 namespace HotFix_Project {
@@ -82,15 +82,14 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
   }
   // In all digits: of thousands one sees only the first two. Coins that arrive one by one add up.
   void ShowGain(int64_t money) {
-    constexpr double moment = 2.5;
+    constexpr float moment = 2.5f;
     const int64_t before = std::exchange(shown, money);
     if (!coins.speed) return;
     if (before < 0 || money <= before) return;
     gain += money - before;
     coins.speed->SetText("+" + ToText(gain));
     coins.speed->object.SetActive(true);
-    gainTimer.Cancel();
-    gainTimer = CallAfter(this, moment, {this, &ResourceBarPanel::EndGain});
+    gainTimer.Call(moment, [this] { EndGain(); });
   }
   void EndGain() {
     gainTimer.Cancel();
@@ -109,7 +108,7 @@ class ResourceBarPanel : public UIPanel<PanelID::ResourceBarPanel, WindowOf<Reso
 
   WindowOf<ResourceBarItemParts, BasePanelWindow> coins;
   int64_t shown = -1, gain = 0;
-  TimerHandle gainTimer;
+  SteadyTimer gainTimer;  // a new login tells of gains, and then changes the scene
 };
 
 class ResourceBarProcessor : public UIProcessor<ResourceBarPanel> {
