@@ -757,6 +757,35 @@ TEST_F(OfficialsHall, KeepsALateAnswerFromTheWindowOfOtherSoldiers) {
   }
 }
 
+// What was done found no link any more for its answer, and the next login tells of it.
+TEST_F(OfficialsHall, ShowsAfterALostLinkWhatWasDone) {
+  constexpr int32_t hall = PanelID::OfficialListPanel, healing = PanelID::TreatmentPopupPanel,
+                    training = PanelID::SoldierTrainPopupPanel;
+  auto count = [](int32_t window) { return Named(window, "soldierCountLbl").Get<Engine::Label>()->Text(); };
+  auto healer = [] {
+    const Engine::Object& place = *OfficaleRoomUtils::PlaceOf("4");
+    return place.Children().at(0)->name;
+  };
+  Open(hall, OfficialPanelOpenData{Collection});
+  const std::string before = healer();
+  for (int32_t window : {healing, training}) Open(window, std::make_shared<SoldierViewModel>(101));
+  UpdateState(R"({"soldierModule": {"soldierMap": {"datas": {"101": {"count": 9}}},
+                                    "woundedSoldierMap": {"datas": {"101": {"count": 8}}}},
+                  "officialModule": {"officialMap": {"datas": {"4": {"heroId": "rowan"}}}}})");
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  EXPECT_EQ(count(training), "9");
+  EXPECT_EQ(count(healing), "8");
+
+  UpdateState(R"({"soldierModule": {"woundedSoldierMap": {"delList": [101]}}})");
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  EXPECT_TRUE(Until([] { return !IsOpen(healing); })) << "all are well";
+  PanelUtils::ClosePanel(training);
+  Frame(60);
+  TapPart(hall, "returnBtn");
+  Frame(5);
+  EXPECT_NE(healer(), before);
+}
+
 TEST_F(OfficialsHall, GetsWhatItsWorldPromises) {
   // Whoever looks in finds also those rested whom no screen asks about.
   world->Tell([](MPlayerData& changes) {

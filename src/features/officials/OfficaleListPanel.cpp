@@ -198,10 +198,12 @@ void OfficaleListPanel::ShowView(OpenState state) {
   window->interactiveObj->SetActive(false);
   if (!(next.parts & Recruiting)) window->talkObject->SetActive(false);
   OfficaleRoomUtils::SwitchCamAnimState(next.camera);
-  if (next.parts & Official)
+  if (next.parts & Official) {
     ShowOfficial();
-  else if (next.parts & Recruiting)
+  } else if (next.parts & Recruiting) {
+    OfficaleRoomUtils::ShowOfficials();
     OfficaleRoomUtils::SetOfficaleModelState(false);
+  }
   if (subPanel) PanelUtils::OpenPanel(subPanel, OfficialPanelOpenData{post});
   RememberView();
 }
@@ -258,7 +260,6 @@ void OfficaleListPanel::OnPostTapped(OfficialeViewModel& tapped, Object&) {
 }
 
 void OfficaleListPanel::OnAppointed(const GcOfficialAppoint&, const CgOfficialAppoint* request) {
-  OfficaleRoomUtils::ShowOfficials();
   if (request) post = static_cast<FunctionType>(request->officialId);
   const bool isChosen = view->state == OpenState::OpenAppointment;
   ShowView(OpenState::LeftTogglesOpen);
