@@ -31,7 +31,7 @@ class ServerWorldClient : public MapClient {
   }
   static bool IsOpen(int32_t id) {
     BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
-    return panel && panel->IsOpen() && panel->isVisiable;
+    return panel && panel->IsShown();
   }
   // What a screen calls by this name; of a list its first row.
   static Engine::Object& Part(int32_t id, const char* name) {

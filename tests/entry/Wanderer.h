@@ -123,7 +123,7 @@ class Wanderer : protected Finger {
 
   static bool IsOpen(int32_t id) {
     const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(id);
-    return panel && panel->IsOpen() && panel->isVisiable;
+    return panel && panel->IsShown();
   }
   static Panels OpenPanels() {
     Panels open;

@@ -49,6 +49,13 @@ TEST_F(MainScreen, BringsAllThatLiesOverTheMap) {
   EXPECT_FALSE(IsOpen(PanelID::MainUI_BackCityPanel));
 }
 
+TEST_F(MainScreen, GoesAndComesAtTheConsolesButton) {
+  for (bool isShown : {false, true, false, true}) {
+    MapDebugUtils::SwitchMainState();
+    EXPECT_EQ(IsOpen(PanelID::MainUIPanel), isShown);
+  }
+}
+
 TEST_F(MainScreen, LeadsFromThePortraitToThePlayersCardButNotTheTester) {
   auto tapHead = [this] {
     panel = PanelID::MainUIPanel;

@@ -86,7 +86,7 @@ class FeatureScreen : public testing::Test {
   }
   static bool IsOpen(int32_t panelId) {
     BaseUIPanel* shown = PanelManager::Instance().GetShowPanel(panelId);
-    return shown && shown->IsOpen() && shown->isVisiable;
+    return shown && shown->IsShown();
   }
 
   // A part by what the screen calls it, wherever it stands.

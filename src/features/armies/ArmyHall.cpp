@@ -9,7 +9,7 @@ namespace HotFix_Project {
 
 void ArmyHall::Enter(View view) {
   BaseUIPanel* main = PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel);
-  if (main && main->isVisiable) PanelUtils::ClosePanel(PanelID::MainUIPanel);
+  if (main && main->IsShown()) PanelUtils::ClosePanel(PanelID::MainUIPanel);
   OfficaleRoomUtils::LoadOfficaleRoom();
   OfficaleRoomUtils::SwitchCamAnimState(view);
 }
@@ -23,10 +23,7 @@ void ArmyHall::Leave(int32_t panelId) {
   PanelManager& panels = PanelManager::Instance();
   for (int32_t id : {PanelID::ChooseArmyHeroPanel, PanelID::ArmyCreatePanel, PanelID::OfficialListPanel}) {
     BaseUIPanel* other = id == panelId ? nullptr : panels.GetShowPanel(id);
-    // The hall's own screen stays loaded when it is hidden, and isn't seen yet when it comes for the first time.
-    const bool isHidden =
-        other && id == PanelID::OfficialListPanel && !other->isVisiable && !other->isLoading;
-    if (other && other->isOpen && !isHidden) return;
+    if (other && (other->IsShown() || other->isLoading)) return;
   }
   OfficaleRoomUtils::HideOfficaleSceneModel();
   if (panels.GetShowPanel(PanelID::MainUIPanel)) PanelUtils::OpenPanel(PanelID::MainUIPanel);

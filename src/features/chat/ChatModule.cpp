@@ -40,7 +40,6 @@ class ChatWindow : public WindowOf<ChatParts> {
 
 class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
  public:
-  bool IsShown() const { return IsOpen() && isVisiable; }
   // Whatever room it was said in.
   void EventSyncChatInfo(const ChatLine& line) { AddLine(line); }
 

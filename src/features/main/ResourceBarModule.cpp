@@ -118,7 +118,7 @@ class ResourceBarProcessor : public UIProcessor<ResourceBarPanel> {
   void PanelOpenOrClose(const ME_OpenCloseUI& event) override {
     const bool isItsOwn = event.panelId == PanelID::ResourceBarPanel;
     const BaseUIPanel* card = PanelManager::Instance().GetShowPanel(PanelID::PlayerDetail);
-    if (isItsOwn || (event.operateType == OpenOrClose::OPEN && !(card && card->IsOpen())))
+    if (isItsOwn || (event.operateType == OpenOrClose::OPEN && !(card && card->IsShown())))
       OpenOrClosePanel(Get<ResourceBarPanel>(), event);
   }
 

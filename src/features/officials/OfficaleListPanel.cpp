@@ -332,7 +332,7 @@ class OfficaleListProcessor : public UIProcessor<OfficaleListPanel> {
   // A screen before the hall leads on to another post.
   void OpenOrClosePanel(BaseUIPanel& panel, const ME_OpenCloseUI& event) override {
     const auto* place = std::any_cast<OfficialPanelOpenData>(&event.data);
-    if (event.operateType != OpenOrClose::OPEN || !place || !panel.IsOpen() || !panel.isVisiable)
+    if (event.operateType != OpenOrClose::OPEN || !place || !panel.IsShown())
       return UIProcessor::OpenOrClosePanel(panel, event);
     auto& hall = static_cast<OfficaleListPanel&>(panel);
     if (!hall.IsAt(*place)) hall.GoTo(*place);

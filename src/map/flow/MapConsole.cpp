@@ -34,7 +34,7 @@ void MapDebugUtils::SwitchMapGroundState() {
 
 void MapDebugUtils::SwitchMainState() {
   BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel);
-  if (!panel || !panel->IsOpen()) {
+  if (!panel || !panel->IsShown()) {
     Debug::Log("====SwitchMainState===OPEN=");
     PanelUtils::OpenPanel(PanelID::MainUIPanel);
   } else {

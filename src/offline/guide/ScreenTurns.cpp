@@ -38,7 +38,7 @@ constinit Engine::Global<Waiting> waiting;
 
 bool IsOpen(int32_t panelId) {
   const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(panelId);
-  return panel && panel->isOpen && (panel->isVisiable || panel->isLoading);
+  return panel && (panel->IsShown() || panel->isLoading);
 }
 
 // Nobody steps between him and the button that he is about to tap, or takes a touch that was meant for the map.

@@ -93,7 +93,7 @@ float WayBelow(const BaseNoticePopupWindow& newer, const BaseNoticePopupWindow& 
 float HeightOfSpeech() {
   const bool isSpoken = std::ranges::any_of(speeches, [](int32_t id) {
     const BaseUIPanel* speech = PanelManager::Instance().GetShowPanel(id);
-    return speech && speech->IsOpen();
+    return speech && speech->IsShown();
   });
   return isSpoken ? speechHeight : 0;
 }

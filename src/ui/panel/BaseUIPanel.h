@@ -49,6 +49,7 @@ class BaseUIPanel : public Engine::Referable {
   bool isOpen = false;      // also while it is loading, hidden or out of the screen
 
   bool IsOpen() const { return panelObject && isOpen; }
+  bool IsShown() const { return IsOpen() && isVisiable; }
   const UIPanelData& PanelData() const { return *panelData; }
   Engine::Object* PanelObject() const { return panelObject; }
 
