@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <string>
 
+#include "engine/base/Text.h"
 #include "schema/Visit.h"
 #include "schema/Wire.h"
 
@@ -154,6 +155,17 @@ size_t SmallestRow(const Description& columns) {
     }
   }
   return size;
+}
+
+std::string FormOf(const Description& columns) {
+  std::string form;
+  for (size_t i = 0; i < columns.fields.size(); ++i) {
+    const Field& field = columns.fields[i];
+    form += std::string(columns.names[i]) + ":" + Engine::ToText(int32_t{field.kind});
+    if (field.Type() == Type::Tuple) form += "(" + FormOf(*field.record) + ")";
+    form += " ";
+  }
+  return form;
 }
 
 }  // namespace Schema

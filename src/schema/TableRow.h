@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <vector>
 
 #include "schema/Description.h"
@@ -18,5 +19,8 @@ const uint8_t* ReadRow(void* row, const Description& columns, const uint8_t* at,
 
 // No row takes fewer bytes than this.
 size_t SmallestRow(const Description& columns);
+
+// The columns' names and kinds in their order: bytes that were written for others tell something else.
+std::string FormOf(const Description& columns);
 
 }  // namespace Schema

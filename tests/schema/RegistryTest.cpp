@@ -12,6 +12,7 @@
 #include "net/ProtoHelper.h"
 #include "schema/Codec.h"
 #include "schema/Files.h"
+#include "schema/TableRow.h"
 #include "schema/Visit.h"
 #include "schema/cspb.h"
 #include "schema/messages/alliance.h"
@@ -132,4 +133,22 @@ TEST(Tables, RowsAreDescribedInTheOrderOfLoading) {
   int64_t value = 1LL << 40;
   std::memcpy(tuples + field.record->size + field.record->fields[1].offset, &value, sizeof(value));
   EXPECT_EQ(row.initialProperty.at(1).b, value);
+}
+
+// By its form the build knows which tables were made for other columns.
+TEST(Tables, ARowWhoseColumnsChangeHasAnotherForm) {
+  Schema::Description row = Game::Meta::Columns::MetaBuilding::schema;
+  std::vector fields(row.fields.begin(), row.fields.end());
+  std::vector names(row.names.begin(), row.names.end());
+  row.fields = fields;
+  row.names = names;
+  std::set forms{Schema::FormOf(row)};
+  std::swap(fields[0], fields[2]);
+  std::swap(names[0], names[2]);
+  forms.insert(Schema::FormOf(row));
+  fields[0].kind = Schema::KindOf(Schema::Shape::Plain, Schema::Type::Double);
+  forms.insert(Schema::FormOf(row));
+  row.fields = row.fields.first(fields.size() - 1);
+  forms.insert(Schema::FormOf(row));
+  EXPECT_EQ(forms.size(), 4);
 }

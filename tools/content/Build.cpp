@@ -58,6 +58,7 @@ class Builder {
     tool.Add(HANDS);
     for (const Product& product : plan.products) {
       Fingerprint fingerprint = tool;
+      fingerprint.Add(product.form);
       for (const Source* source : product.sources) fingerprint.Add(source->name).Add(source->bytes);
       wanted[product.file] = fingerprint.Text();
     }

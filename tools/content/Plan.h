@@ -43,6 +43,7 @@ struct Product {
   // By which the client loads it; no paths for a file that is found by its name alone.
   std::string kind;
   std::vector<std::string> paths;
+  std::string form;  // what its bytes follow besides the sources; when it changes, it is made anew, too
 };
 
 class Plan {

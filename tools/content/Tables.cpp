@@ -320,13 +320,14 @@ Bytes CompileTable(const Source& source, bool isChinese) {
 
 bool PlanTable(Plan& plan, const Source& source) {
   if (!source.name.starts_with("tables/")) return false;
-  const auto& columns = TableOf(source).row->names;
+  const Schema::Table& table = TableOf(source);
+  const std::string form = ToText(table.keyColumn) + " " + Schema::FormOf(*table.row);
   auto add = [&](const std::string& path, bool isChinese) {
     auto make = [&source, isChinese](const Product&) { return CompileTable(source, isChinese); };
-    plan.products.push_back({path + ".bytes", {&source}, make, "text", {path}});
+    plan.products.push_back({path + ".bytes", {&source}, make, "text", {path}, form});
   };
   add("Config/" + source.Title(), false);
-  if (std::ranges::find(columns, "cn") != columns.end()) add("Config/Chinese/" + source.Title(), true);
+  if (std::ranges::count(table.row->names, "cn")) add("Config/Chinese/" + source.Title(), true);
   return true;
 }
 
