@@ -116,6 +116,11 @@ void BaseUIPanel::ReallyOpen() {
   if (isVisiable) SwitchMap(false);  // one that has nothing to show may have closed itself
 }
 
+void BaseUIPanel::LogNothingToShow(const std::type_info& subject) const {
+  Engine::LogError("Panel " + ToText(panelData->panelID) + " shows " + Engine::NameOf(subject) +
+                   ", and was opened with " + Engine::NameOf(openData.type()));
+}
+
 void BaseUIPanel::SetVisiable(bool visiable) {
   if (visiable == isVisiable || !panelObject) return;
   isVisiable = visiable;

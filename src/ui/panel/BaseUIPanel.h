@@ -203,6 +203,7 @@ class BaseUIPanel : public Engine::Referable {
     if (auto* record = std::any_cast<std::shared_ptr<T>>(&openData)) return record->get();
     return std::any_cast<T>(&openData);
   }
+  void LogNothingToShow(const std::type_info& subject) const;
 
   BaseUIProcessor* processor = nullptr;
   UIPanelData* panelData = nullptr;
@@ -290,6 +291,7 @@ class UIPanelOf : public UIPanel<panelId, Window> {
     if (const Subject* subject = this->template OpenData<Subject>()) {
       Show(*subject);
     } else {
+      this->LogNothingToShow(typeid(Subject));
       this->HidePanel();
     }
   }
