@@ -75,9 +75,9 @@ TEST_F(HeroScreens, LieOverOneAnotherAndEachHasItsOwnHeroBack) {
 }
 
 TEST_F(HeroScreens, GoWithTheirHero) {
+  Open(PanelID::HeroListPanel);  // it chooses another one
   OpenHero("brand");
   UpdateState(R"({"heroModule": {"heroMap": {"delList": ["brand"]}}})");
-  server.Push(GcTakeOffEquip{});  // the answer comes when he has gone
   EXPECT_TRUE(Until([] { return !IsOpen(PanelID::HeroDetailPanel); }));
 }
 

@@ -122,6 +122,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     OnMessage<GcTakeOffEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcItemBuy>(&HeroDetailPanel::OnBought);
     OnMessage<ME_PlayerDataInitFinish>(&HeroDetailPanel::OnLoggedInAgain);
+    OnState({State::Player::heroModule, State::HeroModule::heroMap, State::Any}, &HeroDetailPanel::OnParted);
   }
   void UpdatePanelData() override { ShowHero(); }
   bool OnBackKey() override {
@@ -276,7 +277,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     ShowBooks();
   }
   void OnParted() {
-    if (!Heroes().HasHero(hero->Id)) HidePanel();
+    if (hero && !Heroes().HasHero(hero->Id)) HidePanel();
   }
   void OnBookRefused(const BizReqError&, const CgHeroAddExp&) { books->Leave(); }
   void OnBought() {
