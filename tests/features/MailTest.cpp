@@ -196,6 +196,21 @@ TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {
   PanelManager::Instance().GetShowPanel(panel)->OnBackKey();
   Frame(60);
   EXPECT_TRUE(mails.Find("gift"));
+
+  // Nor out of an open letter.
+  constexpr int32_t question = PanelID::ConfirmPanel;
+  Open(PanelID::MailCategaryDetailPanel, mails.Find("welcome"));
+  for (const char* answer : {"closeButton", "okButton"}) {
+    panel = PanelID::MailCategaryDetailPanel;
+    Tap("Widget/Window/Delete");
+    Show(question);
+    EXPECT_TRUE(mails.Find("welcome"));
+    Tap(Named(question, answer));
+    ASSERT_TRUE(Until([] { return !IsOpen(question); }));
+    Frame(30);
+  }
+  EXPECT_TRUE(Until([&] { return !mails.Find("welcome") && IsOpen(PanelID::MailCategaryPanel); }));
+  Frame(30);
   panel = PanelID::MailCategaryPanel;
   Tap("Widget/Window/Buttons/Open");
   ASSERT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); }));

@@ -14,6 +14,7 @@
 #include "schema/messages/battle.h"
 #include "schema/messages/envelopes.h"
 #include "schema/messages/mail.h"
+#include "ui/dialogs/ConfirmPanel.h"
 #include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
@@ -47,11 +48,12 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
 
  private:
   void AddEvent() override {
-    OnClick(window->deleteBtn, [this] { Order(CgMailDelete{.id = _showMailVM->Id}); });
+    OnClick(window->deleteBtn, &MailCategaryDetailPanel::OnClickDelete);
     OnClick(window->lockBtn,
             [this] { Order(CgMailLock{.id = _showMailVM->Id, .locked = _showMailVM->IsLock}); });
   }
   void UpdatePanelData() override;
+  void OnClickDelete();
   void ChooseView();
   void AskForReport() {
     if (_showMailVM->MailType != MailTypeEnum::Battle) return;
@@ -88,6 +90,17 @@ void MailCategaryDetailPanel::UpdatePanelData() {
   window->scrollView->ResetPosition();
   UpdateBtnStatus();
   AskForReport();
+}
+
+// Its presents are asked about as those of all letters are.
+void MailCategaryDetailPanel::OnClickDelete() {
+  const CgMailDelete request{.id = _showMailVM->Id};
+  if (!_showMailVM->HasReward()) return Order(request);
+  ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("mailDeleteOne"),
+                               .content = LocalizationManager::GetContent("mailDeleteItsGifts"),
+                               .okBtn = "mailDeleteOne",
+                               .isDangerous = true,
+                               .OnOkAction = [request](const std::any&) { Order(request); }});
 }
 
 void MailCategaryDetailPanel::ChooseView() {
