@@ -223,6 +223,11 @@ TEST_F(AllianceScreens, ChangeTheBannerForItsPrice) {
   Tap(*Part("Widget/Window/Choice/All/Cells").Children().at(6));
   Tap("Widget/Window/Choice/Tabs/Badges");
   Frame(30);
+  Tap("Widget/Window/Choice/Tabs/Banners");
+  EXPECT_EQ(Part("Widget/Window/Stage/Sign").Get<Engine::SpriteWidget>()->SpriteName(), "banner7");
+  Frame(30);
+  Tap("Widget/Window/Choice/Tabs/Badges");
+  Frame(30);
   Tap(*Part("Widget/Window/Choice/All/Cells").Children().at(0));
   int64_t before = Diamonds();
   Tap("Widget/Window/Choice/Buttons/Change");

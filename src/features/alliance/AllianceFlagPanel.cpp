@@ -84,7 +84,7 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
   void ShowChoice(Object&, int32_t, bool) { ShowSigns(); }
   void ShowSigns() {
     const auto& setting = *MetaAllianceSetting::Inst();
-    window->flagCurrentImg->SetSpriteName(IsBannerTab() ? current.banner : current.badge);
+    window->flagCurrentImg->SetSpriteName(IsBannerTab() ? chosen.banner : chosen.badge);
     window->flagGrid.Show(IsBannerTab() ? setting.allianceBannerInitial : setting.allianceBadgeInitial);
   }
   void Choose(std::string& sprite, Object&) {
