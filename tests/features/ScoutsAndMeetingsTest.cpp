@@ -1,11 +1,15 @@
 // Scouts from the order to what they tell, and meetings that leave a choice, in the stand-in server's world.
+#include "Code/Framework/core/NetManager.h"
 #include "engine/scene/Timer.h"
+#include "features/armies/ArmyGameData.h"
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconUtils.h"
 #include "features/world/ServerLeader.h"
+#include "map/data/MapSelfGameData.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"
+#include "schema/messages/armies.h"
 #include "schema/messages/battle.h"
 #include "schema/messages/envelopes.h"
 #include "tests/features/Screen.h"
@@ -16,7 +20,7 @@
 namespace HotFix_Project {
 namespace {
 
-using Game::Protocols::BizReqError, Game::Protocols::CgRecon;
+using namespace Game::Protocols;
 
 class ScoutsAndMeetings : public FeatureScreen {
  protected:
@@ -113,6 +117,21 @@ TEST_F(ScoutsAndMeetings, OpenAlsoWithoutWhatTheyAreAbout) {
     Frame(30);
     PanelUtils::ClosePanel(id);
     EXPECT_TRUE(Until([&] { return !IsOpen(id); })) << id;
+  }
+}
+
+// Who leaves before he has chosen finds the hermit where he was.
+TEST_F(ScoutsAndMeetings, CanBeHadAgain) {
+  world->pace = 0.01;
+  auto guard = [] { return GameData::Instance().ArmyData->GetSelfArmyVM("guard")->ArmyData; };
+  auto lands = [] { return GameData::Instance().MapSelfData->LandDataDic.Count(); };
+  const size_t before = lands();
+  for (int32_t time = 0; time < 2; time++) {
+    NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 735, .y = 746, .setoutType = 3});
+    ASSERT_TRUE(Until([&] { return guard()->eventId == "hermit"; })) << time;
+    NetManager::Instance().Send(CgArmyReturn{.armyId = "guard"});
+    ASSERT_TRUE(Until([&] { return guard()->state == 0; })) << time;
+    EXPECT_EQ(lands(), before) << "his is his";
   }
 }
 

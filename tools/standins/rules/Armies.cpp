@@ -326,11 +326,12 @@ class Armies {
 
   // On the way
 
-  // Nobody stands there any more, and what he met there is left behind.
+  // Nobody stands there any more, and what he met there is left behind: who still waits for a word has his land back.
   void Leave(const MArmyData& army, PlayerData& changes) const {
     if (MSceneLandData* land = LandOf(*army.id)) {
       land->armyId = "";
       world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+      if (world.Find(&GcSceneEventEnterEyeshot::event, army.eventId.value_or(""))) GiveUp(*land);
     }
     if (army.eventId.value_or("").empty()) return;
     MArmyData& changed = ChangeOf(*army.id, changes);
@@ -489,6 +490,20 @@ class Armies {
     world.Push(GcLandAddOrUpdate{.land = own});
     world.map.push_back(GcLandEnterEyeshot{.land = land});
     world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+  }
+
+  void GiveUp(const MSceneLandData& land) const {
+    const GcLeaveEyeshot news{
+        .id = land.id.value_or(""), .type = 1, .x = land.x.value_or(0), .y = land.y.value_or(0)};
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcLandInfo>())
+        std::erase_if(told->landList, [&](const auto& own) { return own->id == news.id; });
+    std::erase_if(world.map, [&](const IMessage& message) {
+      auto told = message.As<GcLandEnterEyeshot>();
+      return told && told->land->id == news.id;
+    });
+    world.Push(GcLandRemove{.landId = news.id});
+    world.Push(news);
   }
 
   void GoHome(const std::string& id, Tile from, PlayerData& changes) {
