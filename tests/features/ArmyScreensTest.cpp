@@ -266,6 +266,9 @@ TEST_F(ArmyScreens, LetWhoeverWasPickedLeadBeforeTheServerHasAnswered) {
   ASSERT_TRUE(Until([&] { return army->ArmyData->heroId == "tilda"; }));
   Frame(5);
   EXPECT_EQ(SliderOf(0).Value(), 7) << "as it was chosen meanwhile";
+  EXPECT_EQ(Said(formation, "powerValue"),
+            Named(formation, "totalPowerProp").FindChild("Value")->Get<Engine::Label>()->Text())
+      << "hers, no longer his";
   PanelUtils::ClosePanel(formation);
   Frame(60);
 

@@ -146,7 +146,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
       leader = GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""));
     Subject now{.armyId = army ? army->ArmyData->id.value_or("") : "", .heroId = leader ? leader->Id : ""};
     for (const auto& [kind, count] : Soldiers()) now.soldiers[kind] = count;
-    if (shown == now) return;
+    if (shown == now) return ShowFigures();
     shown = now;
     ShowLeader();
     ShowChoice(true);
