@@ -261,6 +261,14 @@ TEST_F(ArmyScreens, LetWhoeverWasPickedLeadBeforeTheServerHasAnswered) {
   };
   ASSERT_NO_FATAL_FAILURE(pick("tilda"));
   EXPECT_EQ(leader(), "Wenna Fletcher");
+  // Also after another look at who there is.
+  Tap(Named(formation, "selectHero"));
+  ASSERT_TRUE(Until([] { return IsOpen(leaders) && !IsOpen(formation); }));
+  Frame(30);
+  Tap(Named(leaders, "returnBtn"));
+  ASSERT_TRUE(Until([] { return IsOpen(formation) && !IsOpen(leaders); }));
+  Frame(30);
+  EXPECT_EQ(leader(), "Wenna Fletcher");
   SliderOf(0).UpdateVaule(7);
   server.HoldAnswers(false);
   ASSERT_TRUE(Until([&] { return army->ArmyData->heroId == "tilda"; }));

@@ -125,8 +125,8 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
 
   // Whoever is picked leads from now on. False when that can't be sent.
   bool Order() {
-    ArmyManager::Instance().ArymSelectHeroVo = nullptr;
     if (!picked) return true;
+    ArmyManager::Instance().ArymSelectHeroVo = nullptr;
     const ArmyViewModelPtr army = Armies().GetFirstArmyVM();
     const IMessage order =
         army ? IMessage(CgArmyEdit{.armyId = army->ArmyData->id.value_or(""),
