@@ -342,6 +342,12 @@ TEST_F(ArmyScreens, CountEverySoldier) {
                   "armyModule": {"armyMap": {"delList": ["riders", "pilgrims", "challengers"], "datas": {
                     "guard": {"soldiers": {"delList": [103], "datas": {"101": 300}}}}}}})");
   Open(PanelID::SoldierManage);
+  EXPECT_EQ(Said(PanelID::SoldierManage, "AllCount"), "521")
+      << "the army at home is in the city, but for its hero";
+  PanelUtils::ClosePanel(PanelID::SoldierManage);
+  Frame(60);
+  UpdateState(R"({"armyModule": {"armyMap": {"datas": {"guard": {"state": 1}}}}})");
+  Open(PanelID::SoldierManage);
   EXPECT_EQ(Said(PanelID::SoldierManage, "AllCount"), "821") << "with their hero";
   EXPECT_TRUE(Said(PanelID::SoldierManage, "Expedition").starts_with("300/"));
 

@@ -122,16 +122,22 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
   std::vector<SoldierPlace> Places() {
     std::vector<SoldierPlace> places{{"城堡"}};
     Add(Player().SoldierData->GetAllSoldier(), places[0]);
-    int64_t marching = 0, room = 0;
+    int64_t marching = 0, room = 0, countedTwice = 0;
     for (const ArmyViewModelPtr& army : Player().ArmyData->GetArmyVMList()) {
       SoldierPlace place{"出征部队"};
+      // An army at home is among the city's soldiers, of whom there are no fewer then.
+      const bool isHome =
+          army->ArmyData->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE);
       if (auto hero = Player().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))) {
         room += HeroGameData::GetHeroSoldierMax(*hero);
         place.cards.push_back({.Count = 1, .hero = hero});
       }
       if (army->ArmyData->soldiers)
         for (const auto& [kind, count] : army->ArmyData->soldiers->datas)
-          if (const MetaSoldier* meta = MetaSoldier::Get(kind)) place.cards.push_back({meta, count});
+          if (const MetaSoldier* meta = MetaSoldier::Get(kind)) {
+            place.cards.push_back({meta, count});
+            if (isHome && InCity(kind) >= count) countedTwice += count;
+          }
       marching += ArmyGameData::CountSoldiers(army);
       places.push_back(std::move(place));
     }
@@ -139,13 +145,17 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
     Add(Player().SoldierData->GetAllWoundSoldier(), wounded);
     if (!wounded.cards.empty()) places.push_back(std::move(wounded));
 
-    int64_t all = 0;
+    int64_t all = -countedTwice;
     for (const SoldierPlace& place : places)
       for (const ShowData& card : place.cards) all += card.Count;
     window->AllCount->SetText(ToText(all));
     window->Expedition->SetText(Format("{0}/{1}", {marching, room}));
     window->noSoldiers->SetActive(places.size() == 1 && places[0].cards.empty());
     return places;
+  }
+  static int32_t InCity(int32_t kind) {
+    const auto soldiers = Player().SoldierData->GetSoldierDataByID(kind);
+    return soldiers ? soldiers->count.value_or(0) : 0;
   }
   static void Add(const auto& soldiers, SoldierPlace& place) {
     for (const auto& one : soldiers)
