@@ -500,6 +500,12 @@ TEST_F(OfficialsHall, TellsNothingThatIsOver) {
   TapPart(PanelID::CollectionPanel, "collectionBtn");
   EXPECT_TRUE(Until([&] { return !isFull(); }));
 
+  // A server may tell what no chest holds.
+  server.Answer<CgLevyAppraise>([](const CgLevyAppraise&) {
+    return StandIns::GameServer::Reply{GcLevyAppraise{.currentMoney = INT64_MIN, .perSecOutput = -1}};
+  });
+  open({Collection});
+
   // Who has lost his lands gathers nothing, and an empty chest can be emptied again and again.
   int32_t levies = 0;
   server.Answer<CgLevyAppraise>(

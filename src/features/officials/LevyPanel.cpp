@@ -1,6 +1,7 @@
 // The levy: a chest that fills by itself, up to its limit, and is emptied by hand. Now and then it holds
 // several times as much.
 #include <algorithm>
+#include <cmath>
 
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
@@ -82,9 +83,13 @@ class CollectionPanel : public UISubPanel<PanelID::CollectionPanel, WindowOf<Lev
     window->slider->SetValue(std::clamp(share, 0.17f, 0.9f));  // the least is seen, and nothing over the brim
     window->fill->SetActive(percent != "0.0");
     if (limit == 0 || perSecond == 0) return;
-    const int64_t left = limit / perSecond - amount / perSecond;
+    auto seconds = [=](int64_t gold) {
+      return std::trunc(static_cast<double>(gold) / static_cast<double>(perSecond));
+    };
     window->remainTimeLbl->SetText(LocalizationManager::GetContent(
-        "levyLastTime", TimeUtils::GetMillisecondToStr(left * 1000, TimeUtils::TimeStyle::DDHHMMSS)));
+        "levyLastTime",
+        TimeUtils::GetMillisecondToStr(SaturateToInt64((seconds(limit) - seconds(amount)) * 1000),
+                                       TimeUtils::TimeStyle::DDHHMMSS)));
   }
 
   void Collect() {
