@@ -71,7 +71,7 @@ class CityItemWindow : public RowOf<CityRowParts, MAllianceAuctionData> {
     const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
     Vector3 here = MapUtils::GridPosToWorldPos(scene.curPlayerX, scene.curPlayerZ, true);
     Vector3 there = MapUtils::GridPosToWorldPos(city.x.value_or(0), city.y.value_or(0), true);
-    return static_cast<int32_t>(MapUtils::GetWorldPosDis(here.x, here.z, there.x, there.z));
+    return SaturateToInt32(MapUtils::GetWorldPosDis(here.x, here.z, there.x, there.z));
   }
 
   int64_t phaseEnd = 0;

@@ -43,7 +43,7 @@ BattleSoldiers SoldiersOf(const Records& records) {
 BattleSoldiers LeftOf(const Records& fought, const Records& fallen) {
   struct Kind {
     const BRSolier* record;
-    int32_t left;
+    int64_t left;
   };
   std::map<int32_t, Kind> kinds;
   for (const auto& record : fought)
@@ -56,7 +56,8 @@ BattleSoldiers LeftOf(const Records& fought, const Records& fallen) {
     if (kind->second.left <= 0) kinds.erase(kind);
   }
   BattleSoldiers left;
-  for (const auto& [id, kind] : kinds) Add(left, *kind.record, kind.left);
+  for (const auto& [id, kind] : kinds)
+    Add(left, *kind.record, Engine::SaturateToInt32(static_cast<double>(kind.left)));
   return left;
 }
 

@@ -47,12 +47,15 @@ std::string MapEventUtils::NameOf(Engine::Vector2Int tile) {
 std::vector<Engine::Vector2Int> MapEventUtils::Frontier() {
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   std::set<std::pair<int32_t, int32_t>> lands;
-  for (const auto& [id, land] : GameData::Instance().MapSelfData->LandDataDic)
+  for (const auto& [id, land] : GameData::Instance().MapSelfData->LandDataDic) {
+    const Engine::Vector2Int own(land->x.value_or(0), land->y.value_or(0));
+    if (MapUtils::GetIndexFromGrid(own) < 0) continue;
     for (Engine::Vector2Int way : {Engine::Vector2Int(-1, 0), {0, -1}, {0, 1}, {1, 0}}) {
-      const Engine::Vector2Int tile = Engine::Vector2Int(land->x.value_or(0), land->y.value_or(0)) + way;
+      const Engine::Vector2Int tile = own + way;
       if (MapUtils::GetIndexFromGrid(tile) >= 0 && !scene.GetMapLandTileDataByPos(tile.x, tile.y))
         lands.emplace(tile.x, tile.y);
     }
+  }
   std::vector<Engine::Vector2Int> tiles;
   for (const auto& [x, z] : lands) tiles.emplace_back(x, z);
   return tiles;

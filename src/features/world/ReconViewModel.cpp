@@ -1,6 +1,7 @@
 #include "features/world/ReconViewModel.h"
 
 #include "config/CityTables.h"
+#include "engine/base/Text.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "schema/records.h"
@@ -37,7 +38,8 @@ void ReconViewModel::UpdateFrom(const Game::Protocols::MReconData& record) {
   CavalryPower = record.cavalryPower.value_or(0);
   ArcherPower = record.archerPower.value_or(0);
   DefenceHeroPower = record.defenceHeroPower.value_or(0);
-  TotalPower = InfantryPower + CavalryPower + ArcherPower;
+  TotalPower = Engine::SaturateToInt64(static_cast<double>(InfantryPower) +
+                                       static_cast<double>(CavalryPower) + static_cast<double>(ArcherPower));
   PowerList = {{SoldierCategory::Infantry, InfantryPower},
                {SoldierCategory::Cavalry, CavalryPower},
                {SoldierCategory::Archer, ArcherPower}};

@@ -27,8 +27,8 @@ void MapSceneTerritoryRender::Init(MapLandNodeData& land) {
   _renderGo->SetLocalPosition(MapUtils::GridPosToWorldPos(land.TilePosX(), land.TilePosZ(), true));
   _renderGo->SetActive(!land.IsCityBase());
   const MapCityData* city = GameData::Instance().MapSceneData->MainCityData;
-  Vector2Int tile(land.TilePosX(), land.TilePosZ()),
-      away = city ? glm::abs(Vector2Int(city->X, city->Y) - tile) : tile;
+  const Vector2 tile(land.TilePosX(), land.TilePosZ()),
+      away = city ? glm::abs(Vector2(city->X, city->Y) - tile) : tile;
   _renderGo->name = Format("{0}_{1},{2}_{3}", {tile.x, tile.y, away.x, away.y});
   Recolor();
 }
@@ -97,8 +97,9 @@ void MapSceneTerritoryRender::OnDispose() {
   MapObjPool::RecycleMapObj(this, MapObjPoolType::TerritoryRender);
 }
 
+// A land outside the map is none.
 void MapSceneLandController::Add(MapLandNodeData* data) {
-  if (!data) return;
+  if (!data || MapUtils::GetIndexFromGrid(data->TilePosX(), data->TilePosZ()) < 0) return;
   renders.Add(data->Id(), *data, [this] {
     auto* render = MapObjPool::GetMapObj<MapSceneTerritoryRender>(MapObjPoolType::TerritoryRender);
     if (render) render->controller = this;
@@ -117,6 +118,7 @@ void MapSceneLandController::Del(const std::string& id) {
 }
 
 void MapSceneLandController::RefreshAround(Vector2Int tile) {
+  if (MapUtils::GetIndexFromGrid(tile) < 0) return;
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   for (const auto& [direction, step] : LandNeighbours::ways)
     TryRefreshLandConnection(scene.GetMapLandTileDataByPos(tile.x + step.x, tile.y + step.y), direction);
