@@ -62,7 +62,6 @@ namespace {
 constexpr double simulationDelay = 0.1;  // the map is in view before the game on it begins
 
 SMapManager& Island() { return SMapManager::Instance(); }
-MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
 int32_t IndexOf(const IMapTileData& tile) {
   return MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
 }

@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-constexpr int rate = 48000, channels = 2;
+constexpr int channels = 2;
 constexpr size_t longest = 15 * 60;  // seconds
 
 // Brings sound of any kind to the kind that we play.
@@ -22,7 +22,7 @@ std::vector<int16_t> Convert(std::span<const uint8_t> sound, SDL_AudioFormat for
   size_t second = static_cast<size_t>(fromRate) * fromChannels * (SDL_AUDIO_BITSIZE(format) / 8);
   SDL_AudioCVT conversion;
   if (fromRate <= 0 || SDL_BuildAudioCVT(&conversion, format, static_cast<Uint8>(fromChannels), fromRate,
-                                         AUDIO_S16SYS, channels, rate) < 0)
+                                         AUDIO_S16SYS, channels, soundRate) < 0)
     throw std::runtime_error("this kind of sound is unknown");
   if (sound.size() / second >= longest) throw std::runtime_error("the sound is too long");
   std::vector<uint8_t> buffer(sound.size() * std::max(1, conversion.len_mult));
@@ -53,7 +53,7 @@ std::vector<int16_t> DecodeOgg(std::span<const uint8_t> file) {
   while (int count = stream.Read(part)) {
     if (count < 0) throw std::runtime_error("the Ogg Opus file is damaged");
     samples.insert(samples.end(), part, part + count);
-    if (samples.size() > longest * rate * channels) throw std::runtime_error("the sound is too long");
+    if (samples.size() > longest * soundRate * channels) throw std::runtime_error("the sound is too long");
   }
   return samples;
 }
@@ -86,7 +86,7 @@ extern const AssetKind audioKind{DecodeAudio, MakeAudio};
 AudioClip& AudioClip::Create(std::string name, std::vector<int16_t> samples) {
   AudioClip* clip = new AudioClip;
   clip->name = std::move(name);
-  clip->length = static_cast<float>(samples.size()) / (rate * channels);
+  clip->length = static_cast<float>(samples.size()) / (soundRate * channels);
   clip->samples = std::move(samples);
   return *clip;
 }

@@ -15,7 +15,7 @@ OggStream::OggStream(std::span<const uint8_t> bytes)
 OggStream::~OggStream() { op_free(file); }
 
 double OggStream::Length() const {
-  return static_cast<double>(std::max<ogg_int64_t>(0, op_pcm_total(file, -1))) / 48000;
+  return static_cast<double>(std::max<ogg_int64_t>(0, op_pcm_total(file, -1))) / soundRate;
 }
 
 int OggStream::Read(std::span<int16_t> piece) {

@@ -9,6 +9,8 @@ struct OggOpusFile;
 
 namespace Engine {
 
+constexpr int soundRate = 48000;  // samples a second of all that we play, for each channel
+
 class OggStream {
  public:
   explicit OggStream(
@@ -16,8 +18,8 @@ class OggStream {
   ~OggStream();
 
   double Length() const;  // seconds
-  // Fills a piece with samples, 48,000 a second and two channels, and says how many it got: none at the end,
-  // and a negative number for a damaged file.
+  // Fills a piece with samples of two channels, and says how many it got: none at the end, and a negative
+  // number for a damaged file.
   int Read(std::span<int16_t> piece);
   void Rewind();
 

@@ -20,10 +20,10 @@ namespace {
 
 constinit Global<SoundDevice> theSoundDevice;
 
-constexpr int rate = 48000;
 constexpr size_t mostVoices = 32;
-constexpr size_t partLength = 128;                   // frames that are mixed at once
-constexpr size_t moment = size_t{rate} * 40 / 1000;  // frames within which one doesn't hear two beginnings
+constexpr size_t partLength = 128;  // frames that are mixed at once
+constexpr size_t moment =
+    size_t{soundRate} * 40 / 1000;  // frames within which one doesn't hear two beginnings
 
 struct Frame {
   float left = 0, right = 0;
@@ -139,7 +139,7 @@ struct SoundDevice::Mixer {
     // The system complains at length when a device is opened that isn't there.
     if (SDL_GetNumAudioDevices(0) == 0) Fail("No device was found");
     SDL_AudioSpec wanted{}, given;
-    wanted.freq = rate;
+    wanted.freq = soundRate;
     wanted.format = AUDIO_S16SYS;
     wanted.channels = 2;
     wanted.samples = 1024;
@@ -208,7 +208,7 @@ int64_t SoundDevice::Begin(const AudioClip& clip, bool endless) {
   voice->clip = &clip;
   voice->isEndless = endless;
   if (clip.samples.empty()) {
-    constexpr size_t longestPacket = 2 * rate * 120 / 1000;  // samples
+    constexpr size_t longestPacket = 2 * soundRate * 120 / 1000;  // samples
     voice->stream = std::make_unique<OggStream>(clip.music);
     voice->decoded.resize(longestPacket);
   }

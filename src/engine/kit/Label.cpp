@@ -10,8 +10,6 @@ namespace Engine {
 
 namespace {
 
-constexpr float noLimit = 1'000'000;
-
 struct Look {
   TextRole role;
   int32_t Style::Sizes::*size;

@@ -12,6 +12,8 @@
 
 namespace Engine {
 
+constexpr float noLimit = 1'000'000;  // the width or height of a place that is as large as need be
+
 // What the last frame cost.
 struct LayoutWork {
   int32_t widgetsFilled = 0;    // made their geometry

@@ -15,8 +15,6 @@ namespace Engine {
 
 namespace {
 
-constexpr float noLimit = 1'000'000;
-
 bool IsPicture(const Widget& widget) {
   auto* picture = dynamic_cast<const PictureWidget*>(&widget);
   return picture && picture->GetType() != PictureWidget::Type::Sliced;

@@ -34,8 +34,6 @@ using ArmyConfig::ArmyEventData, ArmyConfig::ArmyWorkState;
 
 namespace {
 
-ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
-
 // A place for an army: locked, free or taken.
 struct ChooseArmyViewVO {
   HeroViewModelPtr heroVo;  // who leads it, or is to lead the one that is being formed

@@ -35,8 +35,6 @@ using namespace Game::Protocols;
 
 namespace {
 
-ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
-
 struct ChooseSoldierParts {
   Ref<Label> nameLabel, ownNum, levelLabel;
   Ref<SpriteWidget> icon, type;

@@ -29,6 +29,8 @@ bool IsIn(const ArmyViewModel& army, ArmyWorkState state) {
 
 }  // namespace
 
+ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
+
 // The player's own
 
 void ArmyGameData::InitArmyVM() {

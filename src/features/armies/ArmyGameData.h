@@ -65,4 +65,6 @@ class ArmyGameData {
   Engine::OrderedMap<std::string, ArmyDetailVOPtr> _mapSelfArmyDic, _mapOtherArmyDic;
 };
 
+ArmyGameData& Armies();  // GameData's
+
 }  // namespace HotFix_Project

@@ -7,7 +7,6 @@
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
 #include "map/draw/MapCityUtils.h"
-#include "model/GameData.h"
 #include "schema/messages/armies.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -22,8 +21,6 @@ using namespace Game::Protocols;
 namespace {
 
 constexpr int32_t armyOffice = 91;  // the official under whom new armies are formed
-
-ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
 
 std::string IdOf(const ArmyViewModelPtr& army) {
   return army && army->ArmyData ? army->ArmyData->id.value_or("") : "";

@@ -3,7 +3,6 @@
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
 #include "model/DiffEventHandler.h"
-#include "model/GameData.h"
 #include "schema/messages/armies.h"
 #include "schema/messages/envelopes.h"
 #include "schema/records.h"
@@ -41,7 +40,6 @@ class ArmyProcessor : public BaseUIProcessor {
            {State::Player::armyModule, State::ArmyModule::armyMap, State::Any});
   }
 
-  static ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
   void OnAllArmies(const EventParam&) { Armies().InitArmyVM(); }
   void OnArmyAddEvent(const EventParam& change) { Armies().AddArmyData(change.NewValue.As<MArmyData>()); }
   // It may have come home while the link was down, where nobody told of its march's end.

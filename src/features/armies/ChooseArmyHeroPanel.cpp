@@ -33,8 +33,6 @@ using Game::Meta::MetaHero;
 
 namespace {
 
-ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
-
 // Whoever serves in the city can't march. To lead an army is an office, too.
 bool ServesElsewhere(const HeroViewModel& hero) {
   constexpr int32_t expedition = 99;

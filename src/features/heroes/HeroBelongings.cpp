@@ -27,8 +27,6 @@ using Game::Meta::MetaHeroSkill, Game::Meta::MetaItem, Game::Meta::MetaSetting;
 
 namespace {
 
-HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
-
 struct BelongingsParts {
   RowsOf<HeroThingCell> grid;
   Ref<Object> thing;  // described by a HeroThingWindow

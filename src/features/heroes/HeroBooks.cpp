@@ -24,8 +24,6 @@ using Game::Meta::MetaItem, Game::Meta::MetaSetting;
 
 namespace {
 
-HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
-
 struct Book {
   const MetaItem* meta = nullptr;
   int32_t count = 0;

@@ -19,7 +19,6 @@
 #include "features/heroes/HeroTriumph.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
-#include "model/GameData.h"
 #include "schema/messages/envelopes.h"
 #include "schema/messages/heroes.h"
 #include "schema/messages/items.h"
@@ -43,8 +42,6 @@ using namespace Game::Protocols;
 using Game::Meta::MetaHero, Game::Meta::MetaLevel, Game::Meta::MetaProperty, Game::Meta::MetaSetting;
 
 namespace {
-
-HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 
 // One of his attributes, and how far it can grow with his present stars.
 struct HeroAttribute {

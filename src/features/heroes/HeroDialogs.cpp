@@ -34,8 +34,6 @@ using Game::Meta::MetaHeroSkill, Game::Meta::MetaItem;
 
 namespace {
 
-HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
-
 // Something of the bag for the hero: a skill to learn, or equipment for the slot that he has chosen
 
 struct ItemPicker {

@@ -36,6 +36,8 @@ OfficialGameData::PostsOfHeroes HeroesWithOffice() {
 
 }  // namespace
 
+HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
+
 // A hero
 
 HeroViewModel::HeroViewModel(const MHeroData& hero)

@@ -120,4 +120,6 @@ class HeroGameData {
   static float GetDetailMax(const HeroViewModel& hero, size_t index);  // at which the bar is full
 };
 
+HeroGameData& Heroes();  // GameData's
+
 }  // namespace HotFix_Project

@@ -12,7 +12,6 @@
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
 #include "features/officials/OfficialViewUtils.h"
-#include "model/GameData.h"
 #include "schema/messages/heroes.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -33,8 +32,6 @@ using namespace Game::Protocols;
 using HeroOrder = HeroGameData::HeroOrder;
 
 namespace {
-
-HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 
 struct HeroInfoParts {
   Ref<Object> isSelect, haveOfficial;

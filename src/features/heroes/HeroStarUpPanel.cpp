@@ -13,7 +13,6 @@
 #include "features/heroes/HeroTriumph.h"
 #include "features/heroes/HeroUtils.h"
 #include "features/heroes/PanelID.h"
-#include "model/GameData.h"
 #include "schema/messages/heroes.h"
 #include "ui/dialogs/ConfirmPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -29,8 +28,6 @@ using namespace Engine;
 using namespace Game::Protocols;
 
 namespace {
-
-HeroGameData& Heroes() { return *GameData::Instance().HeroData; }
 
 struct HeroStarUpParts {
   Ref<Label> title, selectHeroName, selectHeroLevel, expName, expLabel, powerIconLabel, powerLabel;

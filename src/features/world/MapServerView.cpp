@@ -45,8 +45,6 @@ using Engine::Vector3;
 
 namespace {
 
-MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
-ArmyGameData& Armies() { return *GameData::Instance().ArmyData; }
 MapSceneFrameTickController& Frames() { return *MapManager::Instance().sceneFrameTickCtrl; }
 
 const Path anyArmy{ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap, ModelsSchema::Any};

@@ -17,10 +17,6 @@ namespace {
 constexpr float hitTime = 0.5f;     // in which what was lost fades
 constexpr double collectPause = 1;  // between two taps on the gold bar
 
-void SetText(Label* label, const std::string& text) {
-  if (label) label->SetText(text);
-}
-
 void Fade(FillTweener* tweener, float from, float to, float duration) {
   if (!tweener) return;
   tweener->from = from;
@@ -31,6 +27,10 @@ void Fade(FillTweener* tweener, float from, float to, float duration) {
 }
 
 }  // namespace
+
+void SetText(Label* label, const std::string& text) {
+  if (label) label->SetText(text);
+}
 
 void MapLandBarWindow::UpdateShowInfo(const std::any& data) {
   const BarPower* power = std::any_cast<BarPower>(&data);

@@ -19,6 +19,9 @@
 
 namespace HotFix_Project {
 
+// A label that the template lacks is passed over.
+void SetText(Engine::Label* label, const std::string& text);
+
 struct BarPower {
   int64_t current = 0, full = 0;
   float Share() const { return full > 0 ? static_cast<float>(current) / static_cast<float>(full) : 0; }

@@ -4,6 +4,7 @@
 #include "config/ResourceUtils.h"
 #include "engine/animation/Animator.h"
 #include "engine/input/Picker.h"
+#include "map/bars/MapBars.h"
 #include "map/data/MapCityData.h"
 #include "map/flow/MapLeader.h"
 #include "services/sdk/SDK.h"
@@ -20,9 +21,6 @@ constexpr const char *standbyClip = "Standby_Button", *clickClip = "zhengbing_bu
 
 constinit MapCityBaseInfoWindow* selfWindow = nullptr;
 
-void SetText(Label* label, const std::string& text) {
-  if (label) label->SetText(text);
-}
 void Show(Object* object, bool isShown) {
   if (object && object->IsActive() != isShown) object->SetActive(isShown);
 }

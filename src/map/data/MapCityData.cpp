@@ -7,7 +7,6 @@
 #include "map/data/MapSceneGameData.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/grid/MapUtils.h"
-#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages/map.h"
 #include "schema/records.h"
@@ -19,8 +18,6 @@ using Game::Protocols::MPlayerInfoData;
 using Game::Protocols::MSceneCityData;
 
 namespace {
-
-MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
 
 const MPlayerInfoData* PlayerInfo() {
   const auto& player = PlayerGameInfo::Instance().PlayerData();

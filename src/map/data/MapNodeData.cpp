@@ -6,7 +6,6 @@
 #include "engine/base/Text.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
-#include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages/map.h"
 #include "schema/records.h"
@@ -17,9 +16,7 @@ using Game::Protocols::GcSceneLandUpdate;
 using Game::Protocols::MSceneEventData;
 using Game::Protocols::MSceneLandData;
 
-namespace {
-MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
-}  // namespace
+namespace {}  // namespace
 
 const BaseMeta* MapNodeDataBase::TableMeta() {
   if (!tableMeta) tableMeta = GetMeta(metaId);

@@ -38,6 +38,8 @@ void RemoveRecord(Table& table, int32_t index, const Record* record) {
 
 }  // namespace
 
+MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
+
 void MapSceneGameData::InitMapData() {
   if (_mapData.empty())
     return Debug::LogError("InitMapData _mapData is null,please check map bytes !!!!!!!!!!");

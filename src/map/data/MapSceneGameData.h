@@ -1,8 +1,7 @@
 // What is known of the world map: its terrain, two bytes for each tile, loaded once; and the cities, lands
 // and events that the server, or the game on the device, has told of.
 //
-//   MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-//   if (MapLandNodeData* land = scene.GetMapLandTileDataByPos(x, z)) ...
+//   if (MapLandNodeData* land = Scene().GetMapLandTileDataByPos(x, z)) ...
 //
 // The records come from the map's pool and go back to it: hold them as Ref. A lookup that finds nothing gives
 // none.
@@ -154,5 +153,7 @@ class MapSceneGameData {
   Table<int32_t, MapCityData> _cityIndexDic;  // by the middle tile
   std::unordered_set<std::string> _cityHaveLandDespoilTable;
 };
+
+MapSceneGameData& Scene();  // GameData's
 
 }  // namespace HotFix_Project

@@ -10,15 +10,12 @@
 #include "map/draw/MapDayNightController.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
-#include "model/GameData.h"
 
 namespace HotFix_Project {
 
 using namespace Engine;
 
 namespace {
-
-const MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
 
 // Where somebody stands after so many steps on the ring of this radius, clockwise from its left lower corner.
 Vector2Int OnRing(int32_t radius, int32_t step) {

@@ -13,7 +13,6 @@
 #include "map/draw/MapSceneLandController.h"
 #include "map/grid/MapGrid.h"
 #include "map/grid/MapUtils.h"
-#include "model/GameData.h"
 #include "offline/SCommonUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
@@ -36,7 +35,6 @@ namespace {
 constexpr int32_t landMetaId = 3001;
 constexpr int32_t startingCityBaseLands = 8;  // those around the city belong to it
 
-MapSceneGameData& Scene() { return *GameData::Instance().MapSceneData; }
 SMapManager& Manager() { return SMapManager::Instance(); }
 
 string TextOf(Vector2Int pos) { return Engine::Format("({0}, {1})", {pos.x, pos.y}); }
