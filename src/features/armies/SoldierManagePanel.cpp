@@ -125,7 +125,8 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
     int64_t marching = 0, room = 0, countedTwice = 0;
     for (const ArmyViewModelPtr& army : Player().ArmyData->GetArmyVMList()) {
       SoldierPlace place{"出征部队"};
-      // An army at home is among the city's soldiers, of whom there are no fewer then.
+      // The city's soldiers have those of an army at home among them. Where it has fewer of a kind than the army,
+      // they are others, and both count.
       const bool isHome =
           army->ArmyData->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE);
       if (auto hero = Player().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""))) {

@@ -16,8 +16,6 @@ using Game::Protocols::GcSceneLandUpdate;
 using Game::Protocols::MSceneEventData;
 using Game::Protocols::MSceneLandData;
 
-namespace {}  // namespace
-
 const BaseMeta* MapNodeDataBase::TableMeta() {
   if (!tableMeta) tableMeta = GetMeta(metaId);
   return tableMeta;
