@@ -144,6 +144,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   void UpdatePanelData() override {
     TheNoticeData().ShowNotice = true;
+    if (StartsByItself() && MapDebugUtils::enabelLocalMode && !HotFix::TheSettings().HasGateway())
+      return PlayHere(Public::PlatformInfo::I().GetUDID());
     window->serverInput->SetValue("");
     window->input->SetValue(Public::PlatformInfo::I().GetUDID());
     window->mapIdArea->SetText(Zone(TheServerConfig().SERVER_ID));

@@ -74,6 +74,7 @@ void Logo::OnStart() {
   if (!HOST.empty()) facts.Host = HOST;
   facts.SetUDID(HotFix_Project::VQD::AccountUtils::GetSaveAccount());
   VarifyIdentifiers();
+  if (!HotFix::TheSettings().HasGateway()) return;  // nor any of the services around it
   Engine::Guarded("The outside services", &InitializeSDK);
   Engine::StartRoutine(this, Boot());
 }

@@ -1,6 +1,7 @@
 // Stands in the first scene and connects the client with its platform: it sees to the device's identifiers,
 // starts the outside services, asks where the gateway is until somebody knows or an earlier run has known it,
-// and then starts the gateway side and takes it through every frame.
+// and then starts the gateway side and takes it through every frame. Where the settings name no gateway, it only
+// sees to the identifiers.
 #pragma once
 
 #include <string>

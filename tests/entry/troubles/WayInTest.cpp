@@ -182,6 +182,22 @@ TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
   }
 }
 
+TEST_F(WayIn, WhereNoGatewayIsNamedTheGameBeginsByItselfAndAsksNobody) {
+  for (bool isNew : {true, false}) {
+    SCOPED_TRACE(isNew ? "his first island" : "the one that he has");
+    HotFix::TheSettings().gatewayPublicKey = "";
+    StartProgram();
+    ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+    EXPECT_EQ(SimulationDataCenter::Instance().playerGameData->playerCacheData.gold, gold);
+    EXPECT_FALSE(Await([] { return TryAgain() || Start(); }, 30));
+    EXPECT_EQ(platform.Requests().size(), 0u);
+    EndProgram();
+  }
+  // A later version of the game names one.
+  StartProgram();
+  EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); })) << "the same island goes on there";
+}
+
 TEST_F(WayIn, WhoFindsNoServerForItsWorldPlaysOnThisDevice) {
   for (bool isGatewayThere : {false, true}) {
     SCOPED_TRACE(isGatewayThere ? "no game server" : "no gateway");

@@ -32,6 +32,7 @@ struct Settings {
   std::string chatService, authorities, plugins;
 
   std::string encryptionKey, defaultIv, gatewayPublicKey;
+  bool HasGateway() const { return !gatewayPublicKey.empty(); }
   bool automaticLogin = true;                    // the login screen starts the game by itself
   std::string anonymousPassword, authSignature;  // of the device's own account at the gateway
   std::vector<std::string> clientKeys;           // a fourth one is for any other environment
