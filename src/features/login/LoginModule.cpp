@@ -19,6 +19,7 @@
 #include "gateway/login/LoginEvents.h"
 #include "gateway/login/LoginMgr.h"
 #include "gateway/login/PlatformInfo.h"
+#include "gateway/platform/Entrance.h"
 #include "map/flow/MapDebugUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "net/ServerConfig.h"
@@ -113,6 +114,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     std::string& trouble = LoginMgr::I().trouble;
     if (trouble.empty()) return;
     reason = LocalizationManager::GetContent(std::exchange(trouble, ""));
+    QVW::Entrance::isSilenceTold = true;
     if (IsOpen()) window->loginStateTips->SetText(reason);
     const std::string account = Public::PlatformInfo::I().GetUDID();
     const bool hasIsland = HasIsland();
@@ -180,6 +182,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void OnPatienceEnds() {
     if (!IsOpen()) return;
     window->loginRoot->SetActive(true);
+    QVW::Entrance::isSilenceTold = true;
     LightTheWay();
     if (!LoginMgr::I().NowAuthAck() && reason.empty()) Tell(HasIsland() ? "loginGoOn" : "loginNoAnswer");
   }

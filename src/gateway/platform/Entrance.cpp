@@ -173,9 +173,10 @@ Engine::Routine Entrance::EntranceReq() {
     OnEntranceAck(entrance->body);
   } else {
     co_await Engine::Seconds(pause);
-    // Who plays on this device already is left in peace.
+    // Who plays on this device already, or has read that nobody answers, is left in peace.
     const bool isPlaying = HotFix_Project::PlayerGameInfo::Instance().PlayerData() != nullptr;
-    if (!entrance->error.empty() && !isPlaying) HotFix_Project::NoticeUtils::Tell("Try to reconnect......");
+    if (!entrance->error.empty() && !isPlaying && !isSilenceTold)
+      HotFix_Project::NoticeUtils::Tell("Try to reconnect......");
     Engine::Routine elsewhere = AskElsewhere();
     co_await std::move(elsewhere);
   }

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "engine/base/Event.h"
+#include "engine/base/GlobalValue.h"
 #include "engine/base/Json.h"
 #include "engine/scene/Routine.h"
 
@@ -30,6 +31,8 @@ struct Entrance {
   static std::string ClientIP();
 
   static Engine::Event<const Engine::Json&>& OnEntrance();  // every answer, once it is kept
+
+  static inline Engine::GlobalValue<bool> isSilenceTold{false};  // by the login screen: no notice has to
 };
 
 }  // namespace QVW

@@ -20,6 +20,7 @@
 #include "tests/boot/Client.h"
 #include "tests/entry/Finger.h"
 #include "tools/standins/Accounts.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
@@ -196,6 +197,18 @@ TEST_F(WayIn, WhereNoGatewayIsNamedTheGameBeginsByItselfAndAsksNobody) {
   // A later version of the game names one.
   StartProgram();
   EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); })) << "the same island goes on there";
+}
+
+TEST_F(WayIn, NoNoticeLiesOverTheFormThatSaysThatNobodyAnswers) {
+  int notices = 0;
+  Frame::ModuleEventManager::AddEvent(
+      Frame::ClassKey<ME_ShowNotice>(), [&](const Frame::Notification&) { notices++; }, "test");
+  for (const char* path : {"/entrance", "/client/config", "/config"})
+    platform.Answer(path, WebAnswer{.status = 503});
+  StartProgram();
+  ASSERT_TRUE(Await([] { return PlayHere(); }));
+  EXPECT_GT(std::exchange(notices, 0), 0) << "before, it is all that he hears";
+  EXPECT_FALSE(Await([&] { return notices > 0; }, 30));
 }
 
 TEST_F(WayIn, WhoFindsNoServerForItsWorldPlaysOnThisDevice) {
