@@ -189,11 +189,12 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   // As high as what there is to choose from.
   void FitSheet() {
-    constexpr int32_t lowHeight = 452, rowHeight = 100, gap = 12;
+    constexpr int32_t lowHeight = 452, heightWithZones = 704, rowHeight = 100, gap = 12;
     int32_t height = lowHeight;
     if (std::ranges::any_of(developerServers, &DeveloperServer::IsNamed)) height += rowHeight;
     if (const auto servers = std::ssize(LoginMgr::I().GetSeverList(true)); servers > 0)
       height += gap + static_cast<int32_t>(servers + 1) / 2 * rowHeight;
+    if (isMapExpand) height = std::max(height, heightWithZones);
     if (auto* sheet = window->loginRoot->Get<SpriteWidget>()) sheet->SetSize(sheet->Width(), height);
   }
 
@@ -351,6 +352,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     isMapExpand = show;
     window->mapExpandBtn->SetFlip(show ? SpriteWidget::Flip::Both : SpriteWidget::Flip::Nothing);
     window->mapContainer->SetActive(show);
+    FitSheet();
     if (!show || window->mapGrid->DataList()) return;
     auto zones = std::make_shared<std::vector<Datum>>();
     for (int32_t id = 1; id <= zoneCount; id++) zones->push_back(Datum::Of(Zone(id)));
