@@ -22,6 +22,7 @@
 #include "features/login/PanelID.h"
 #include "map/data/MapManager.h"
 #include "map/flow/MapDebugUtils.h"
+#include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
@@ -112,7 +113,8 @@ void GoBack() {
   GameSounds::Answer(AudioConst::TAP);
   if (PanelManager::Instance().AnswerBackKey()) return;
   auto* menus = MapManager::Instance().popupMenuCtrl;
-  if (menus && PopupMenuManager::Instance().IsActive()) return menus->TryHidePopupMenu();
+  const bool isMenuOpen = menus && PopupMenuManager::Instance().IsActive();
+  if (isMenuOpen && !TheMapLeader().KeepsMenuOpen()) return menus->TryHidePopupMenu();
   AskWhetherToLeave();
 }
 

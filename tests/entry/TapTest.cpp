@@ -9,6 +9,7 @@
 #include "features/main/MoneyCounter.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "offline/actors/SActorController.h"
+#include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
 #include "offline/island/PlayerSoldier.h"
@@ -41,6 +42,16 @@ class Tap : public MapClient {
     const_cast<Game::Meta::MetaDemo_Setting*>(Game::Meta::MetaDemo_Setting::Inst())->autoAttackLimit = 0;
     ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
     Pass(1);
+  }
+  static void GoBack() {
+    Engine::Input().KeyDown("Escape");
+    Pass(frame);
+    Engine::Input().KeyUp("Escape");
+    Pass(0.6);
+  }
+  static const BaseUIPanel* Question() {
+    const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::ConfirmPanel);
+    return panel && panel->isVisiable ? panel : nullptr;
   }
   static bool AnybodyMarches() {
     for (auto& [id, soldier] : VQD::SMapManager::Instance().actorCtrl->AllPlayerSoldier())
@@ -128,29 +139,39 @@ TEST_F(Tap, MeansWhatIsUnderTheFingerWhileTheMapGlides) {
 
 TEST_F(Tap, TheBackKeyClosesWhatIsOnTopAndThenAsksWhetherToLeave) {
   EnterQuietMap();
-  auto goBack = [] {
-    Engine::Input().KeyDown("Escape");
-    Pass(frame);
-    Engine::Input().KeyUp("Escape");
-    Pass(0.6);
-  };
-  auto question = []() -> const BaseUIPanel* {
-    const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(PanelID::ConfirmPanel);
-    return panel && panel->isVisiable ? panel : nullptr;
-  };
   Touch({PlaceOf(city)});
   ASSERT_TRUE(HasMenu());
-  goBack();
-  EXPECT_FALSE(HasMenu() || question());
-  goBack();
-  ASSERT_TRUE(question());
-  goBack();
-  ASSERT_FALSE(question()) << "he stays";
+  GoBack();
+  EXPECT_FALSE(HasMenu() || Question());
+  GoBack();
+  ASSERT_TRUE(Question());
+  GoBack();
+  ASSERT_FALSE(Question()) << "he stays";
   EXPECT_FALSE(Engine::Loop().IsQuitting());
-  goBack();
-  ASSERT_TRUE(question());
-  ASSERT_TRUE(Finger::Tap(*question()->PanelObject()->Get<UIObject>()->GetSingleData("okButton")));
+  GoBack();
+  ASSERT_TRUE(Question());
+  ASSERT_TRUE(Finger::Tap(*Question()->PanelObject()->Get<UIObject>()->GetSingleData("okButton")));
   EXPECT_TRUE(Engine::Loop().IsQuitting());
+}
+
+TEST_F(Tap, TheBackKeyAsksWhetherToLeaveALessonWhoseCardStaysOpen) {
+  RequestMap();
+  HotFix::TheSettings().guide = HotFix::Settings::Guide::Full;
+  auto lesson = [] { return VQD::SMapManager::Instance().mapNewGuideCtrl.get(); };
+  auto isAt = [&](VQD::GuideTask task) { return [=] { return lesson() && lesson()->Task() == task; }; };
+  ASSERT_TRUE(Run(isAt(VQD::GuideTask::Train), 120));
+  lesson()->TrainSoldierFinish();
+  ASSERT_TRUE(Run(isAt(VQD::GuideTask::Merge), 120));
+  lesson()->SynthesisGuideEnd();
+  ASSERT_TRUE(Run(isAt(VQD::GuideTask::WaitClickLand), 120));
+  Pass(2);
+  Touch({PlaceOf(city + Engine::Vector2Int(-2, 0))});
+  Pass(0.5);
+  ASSERT_TRUE(HasMenu());
+  GoBack();
+  EXPECT_TRUE(Question());
+  GoBack();
+  EXPECT_TRUE(HasMenu() && !Question()) << "he goes on with it";
 }
 
 // Both buttons have one place at the gate.
