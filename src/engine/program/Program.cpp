@@ -126,10 +126,10 @@ std::string InLines(std::string text) {
   return text;
 }
 
-// Whoever started it by a click sees no terminal.
+// Whoever started it by a click sees no terminal. A system that ends the program waits for no touch.
 void Complain(const ProgramOptions& options, const std::string& text) {
   Tell(text);
-  if (options.headless) return;
+  if (options.headless || stopAsked) return;
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, TheDevice().productName.c_str(), InLines(text).c_str(),
                            nullptr);
 }
