@@ -115,7 +115,7 @@ std::string Logo::VarifyGUID() {
 
 std::string Logo::VarifyAndroidID() {
   std::string id = ThePreferences().GetText(LOGO_KEY_ANDROID_ID);
-  if (!id.empty()) return id;
+  if (!id.empty() || state->accountIsNamed) return id;  // a late one would make it another account
   std::vector<std::string> ids = QV::Foundation::OpenUUIDs();
   if (ids.empty() || ids[0].empty()) {
     Engine::LogError(

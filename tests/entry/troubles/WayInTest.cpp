@@ -186,7 +186,8 @@ TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
 TEST_F(WayIn, WhereNoGatewayIsNamedTheGameBeginsByItselfAndAsksNobody) {
   for (bool isNew : {true, false}) {
     SCOPED_TRACE(isNew ? "his first island" : "the one that he has");
-    HotFix::TheSettings().gatewayPublicKey = "";
+    HotFix::TheSettings().gatewayPublicKey = HotFix::TheSettings().plugins = "";
+    HotFix::TheSettings().Apply();
     StartProgram();
     ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
     EXPECT_EQ(SimulationDataCenter::Instance().playerGameData->playerCacheData.gold, gold);
@@ -194,7 +195,7 @@ TEST_F(WayIn, WhereNoGatewayIsNamedTheGameBeginsByItselfAndAsksNobody) {
     EXPECT_EQ(platform.Requests().size(), 0u);
     EndProgram();
   }
-  // A later version of the game names one.
+  // A later version of the game names one, and has what identifies the device.
   StartProgram();
   EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); })) << "the same island goes on there";
 }
