@@ -153,7 +153,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     window->mapIdArea->SetText(Zone(TheServerConfig().SERVER_ID));
     InitView();
     ShowTrouble();  // of the time before there was a screen
-    CallAfter(this, HasIsland() ? patienceAtHome : patienceSeconds, {this, &LoginPanel::OnPatienceEnds});
+    AwaitAnswer();
   }
 
  private:
@@ -178,6 +178,9 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     if (!Open()) InitView();
   }
 
+  void AwaitAnswer() {
+    CallAfter(this, HasIsland() ? patienceAtHome : patienceSeconds, {this, &LoginPanel::OnPatienceEnds});
+  }
   // Nobody has answered: the player may want to go on without.
   void OnPatienceEnds() {
     if (!IsOpen()) return;
@@ -264,6 +267,7 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     if (!LoginMgr::I().NowAuthAck()) {
       LogWarning("还未进行平台验证,尝试平台验证..");
       Tell("还未进行平台验证,尝试平台验证..");
+      AwaitAnswer();
       return TryAgain();
     }
     Tell("OnStartGame..");
