@@ -118,6 +118,10 @@ void IslandLeader::Begin() {
   Island().mapNewGuideCtrl->StartCameraMove();  // it may take the map away from the hand again
 }
 
+void IslandLeader::Update() {
+  if (Island().actorCtrl && Island().actorCtrl->PreviewLatecomers()) PopupMenuManager::Instance().Refresh();
+}
+
 void IslandLeader::Dispose() { Island().Dispose(); }
 
 // Touches

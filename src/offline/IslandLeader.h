@@ -15,6 +15,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   void Enter() override;
   bool StaysAroundCity() const override { return true; }
   void Begin() override;
+  void Update() override;
   void Dispose() override;
 
   std::optional<Engine::Vector2Int> FindFigure(const Engine::Ray& ray, const Engine::Pick& hit) override;

@@ -33,14 +33,28 @@ void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
       !SGameConfig::enableMultiArmyMarch)
     return;
   CancelPreviewArmyState();
-  const std::vector<PlayerSoldier*> army = GetFormationByPower(*land, land->CurPower());
-  previewArmySoldiers.assign(army.begin(), army.end());
-  for (PlayerSoldier* soldier : army) {
+  isPreviewShown = true;
+  Choose(*land);
+  for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers) {
     if (!soldier->GetPlaceholderLand())
       Debug::LogError("SActorController OrderList soldier1 GetPlaceholderLand is null");
     soldier->PreviewArmyState(true);
   }
   battleDifficulty = Foresee(*land);
+}
+
+bool ArmyFormation::PreviewLatecomers() {
+  if (!isPreviewShown || !previewArmySoldiers.empty() || !previewLand ||
+      GetFormationByPower(*previewLand, previewLand->CurPower()).empty())
+    return false;
+  PreviewArmy(previewLand->landPos.x, previewLand->landPos.y);
+  return !previewArmySoldiers.empty();
+}
+
+void ArmyFormation::Choose(const NpcLand& land) {
+  const std::vector<PlayerSoldier*> army = GetFormationByPower(land, land.CurPower());
+  previewArmySoldiers.assign(army.begin(), army.end());
+  previewLand = &land;
 }
 
 BattleDifficulty ArmyFormation::Foresee(const NpcLand& land) const {
@@ -54,6 +68,7 @@ BattleDifficulty ArmyFormation::Foresee(const NpcLand& land) const {
 }
 
 void ArmyFormation::CancelPreviewArmyState() {
+  isPreviewShown = false;
   for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)
     if (soldier) soldier->PreviewArmyState(false);
 }
@@ -81,7 +96,8 @@ std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& np
   return soldiers;
 }
 
-std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand() {
+std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand(const NpcLand& land) {
+  if (previewLand != &land) Choose(land);
   std::vector<PlayerSoldier*> army;
   for (const Ref<PlayerSoldier>& soldier : previewArmySoldiers)  // somebody may have gone meanwhile
     if (soldier && !soldier->IsDead() && soldier->CheckIsStandState()) army.push_back(soldier);

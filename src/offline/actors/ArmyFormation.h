@@ -21,14 +21,16 @@ class ArmyFormation {
 
   void PreviewArmy(int32_t x, int32_t z);  // against the land on that tile
   void CancelPreviewArmyState();           // hides its marks; the preview itself stays
+  // One that found nobody is made anew when somebody is free at last: true then.
+  bool PreviewLatecomers();
   const std::vector<Engine::Ref<PlayerSoldier>>& PreviewArmySoldiers() const { return previewArmySoldiers; }
 
   // Who lives nearest to the land, and of these the strongest; no more than it takes.
   std::vector<PlayerSoldier*> GetFormationByPower(const NpcLand& npcLand, int64_t targetPower) const;
   BattleDifficulty Foresee(const NpcLand& land) const;  // of a preview now
 
-  // The soldiers of the last preview become an army.
-  std::vector<PlayerSoldier*> FormationByNpcLand();
+  // The soldiers of the land's preview become an army; without one those whom it would show now.
+  std::vector<PlayerSoldier*> FormationByNpcLand(const NpcLand& land);
   int32_t ArmyMarchCount() const { return static_cast<int32_t>(initiativeSoldierDic.Count()); }
   void RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier);  // he is back, or will never be
 
@@ -41,9 +43,13 @@ class ArmyFormation {
   ~ArmyFormation() = default;
 
  private:
+  void Choose(const NpcLand& land);
+
   const ActorRegistry& actors;
   Engine::OrderedMap<int32_t, std::vector<Engine::Ref<PlayerSoldier>>> initiativeSoldierDic;  // by army
   std::vector<Engine::Ref<PlayerSoldier>> previewArmySoldiers;
+  Engine::Ref<NpcLand> previewLand;  // against which they would march
+  bool isPreviewShown = false;
 };
 
 }  // namespace HotFix_Project::VQD

@@ -65,7 +65,7 @@ void SArmyController::CreateArmyByAutoTarget(PlayerSoldier* soldier) {
 std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLand* npcLand,
                                                                           int64_t targetPower, bool isLook) {
   if (!npcLand) return {};
-  std::vector<PlayerSoldier*> army = Manager().actorCtrl->FormationByNpcLand();
+  std::vector<PlayerSoldier*> army = Manager().actorCtrl->FormationByNpcLand(*npcLand);
   BILog::UserClick("SArmyController.CreateArmyByInitiativeTarget", "", "",
                    {"targetPower=" + Engine::ToText(targetPower),
                     "soldierList.Count=" + Engine::ToText(static_cast<int32_t>(army.size()))});

@@ -34,7 +34,7 @@ class SArmyController : public IMapController {
   int32_t MarchCount() const { return static_cast<int32_t>(armyMarchInfos.Count()); }
 
   void CreateArmyByAutoTarget(PlayerSoldier* soldier);  // the soldier goes to the next land by itself
-  // The player's order: the soldiers of the last preview go, for one payment of energy. With isLook they
+  // The player's order: the soldiers of the land's preview go, for one payment of energy. With isLook they
   // are only named.
   std::vector<PlayerSoldier*> CreateArmyByInitiativeTarget(NpcLand* npcLand, int64_t targetPower,
                                                            bool isLook);

@@ -55,7 +55,7 @@ class SMapController : public IMapController {
   bool IsMapResPoint(int32_t landIndex) const;           // a resource point or a treasure chest stands there
   Engine::Vector2Int TryGetLandPos(int32_t landListIndex) const;  // (0, 0), and an error line, outside
 
-  // The player sends the soldiers of the last preview. Says on the screen why not, when they don't go.
+  // The player sends the soldiers of the land's preview. Says on the screen why not, when they don't go.
   void AttackTargetLand(int32_t index);
   std::vector<NpcLand*> FindAttackLandPath(Engine::Vector2Int pos);  // what must fall on the way there
   void OccupiedLandSuccess(NpcLand* npcLand);                        // it becomes the player's

@@ -47,6 +47,10 @@ void BasePopupMenu::OnClick(BasePopupMenuItemWindow& item) {
   if (OnClickItem(*data, *menuData, canExecute)) Close();
 }
 
+void BasePopupMenu::Refresh() {
+  for (const PopupMenuItemWindowPtr& item : _showPopupMenuList) item->SetItemData(item->ItemData);
+}
+
 void BasePopupMenu::HidePopupMenuItem() {
   const ItemList hidden = std::exchange(_showPopupMenuList, {});
   for (const PopupMenuItemWindowPtr& item : hidden) {

@@ -39,6 +39,7 @@ class BasePopupMenu {
 
   // The manager's
   void ShowPopupMenuItem(const PopupMenuDataPtr& menuData, Engine::Object& root);
+  void Refresh();  // each item tells its data again
   void HidePopupMenuItem();
   void Dispose() { OnDispose(); }
   // Of its items, from the root, once they stand still.

@@ -183,6 +183,10 @@ void PopupMenuManager::Watch() {
   if (!_rootObj || !_followTarget->target) HidePopupMenu(false);
 }
 
+void PopupMenuManager::Refresh() {
+  if (_showMenu) _showMenu->Refresh();
+}
+
 void PopupMenuManager::HidePopupMenu(bool cleanUp) {
   if (_rootObj) {
     GameFrame::DispatchEvent(ME_CloseMapMenu());

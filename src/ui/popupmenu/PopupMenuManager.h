@@ -43,6 +43,7 @@ class PopupMenuManager : public Singleton<PopupMenuManager> {
   // target is gone. It covers as little as it can of what is wanted.
   void ShowPopupMenu(const PopupMenuDataPtr& menuData, Engine::Object& target,
                      const std::vector<WantedPlace>& wanted = {});
+  void Refresh();  // what the open one tells has changed
   // With cleanUp the menus have to be registered again.
   void HidePopupMenu(bool cleanUp);
 

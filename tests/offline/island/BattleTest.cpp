@@ -380,6 +380,42 @@ TEST_F(Island, TheMenuOfALandTellsWhoMarchesAndTheOrderSendsThem) {
   EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(weak.uid));
 }
 
+TEST_F(Island, TheMenuOfALandWaitsForSomebodyToComeHomeWhenAllAreOut) {
+  Enter();
+  PlayerSoldier& soldier = AddSoldier(militia + 3);
+  NpcLand &land = Land(firstWildLand), &far = Land(firstWildLand + 7);
+  land.TakeDamage(land.CurPower() - 150);
+  soldier.StartMarch(&far, 1);
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+  auto heads = [] {
+    return std::ranges::count_if(Engine::Object::FindInScene("Versus")->FindChild("Army")->Children(),
+                                 &Engine::Object::IsActive);
+  };
+  Pass(0.5);
+  EXPECT_EQ(heads(), 0);
+  soldier.ToStandState();
+  Pass(0.1);
+  EXPECT_EQ(heads(), 1);
+  EXPECT_EQ(TheMapLeader().TellTarget(land.landPos)->difficulty,
+            static_cast<int32_t>(BattleDifficulty::Easy));
+  Manager().ClickAttackTarget(land.index, land.landPos);
+  EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(soldier.uid));
+}
+
+TEST_F(Island, AnOrderSendsNobodyWhoWasChosenForAnotherLand) {
+  Enter();
+  SGameConfig::maxMarchSoldierCount = 1;
+  PlayerSoldier &one = AddSoldier(militia), &other = AddSoldier(militia);
+  NpcLand &land = Land(firstWildLand), &far = Land(firstWildLand + 12);
+  Manager().actorCtrl->PutOnLand(one, Land(firstFreeLand));
+  Manager().actorCtrl->PutOnLand(other, Land(firstFreeLand + 2));
+  const PlayerSoldier* nearest = Manager().actorCtrl->GetFormationByPower(land, 1).at(0);
+  ASSERT_NE(Manager().actorCtrl->GetFormationByPower(far, 1).at(0), nearest);
+  Manager().actorCtrl->PreviewArmy(far.landPos.x, far.landPos.y);
+  Manager().ClickAttackTarget(land.index, land.landPos);
+  EXPECT_TRUE(Manager().armyCtrl->GetArmyMarchData().Contains(nearest->uid));
+}
+
 TEST_F(Island, TheDeadGoForGoodWhenTheRulesSaySo) {
   Setting().soldierDeathMode = true;
   Enter();
