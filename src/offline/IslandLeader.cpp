@@ -28,7 +28,6 @@
 #include "map/menus/MapPopupMenuItems.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"
-#include "offline/SCommonUtils.h"
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
@@ -106,7 +105,6 @@ void IslandLeader::Init() {
 }
 
 void IslandLeader::Enter() {
-  SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);  // who guides the player may close it again
   MapManager& map = MapManager::Instance();
   map.sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
   map.ShowMap();

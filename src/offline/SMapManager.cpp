@@ -4,6 +4,7 @@
 #include "engine/scene/Object.h"
 #include "map/data/MapCityData.h"
 #include "map/data/MapNodeData.h"
+#include "offline/SCommonUtils.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/LandStories.h"
 #include "offline/guide/MapGuideController.h"
@@ -75,6 +76,7 @@ void SMapManager::InitCity(MapCityData* mapCityData) {
   for (const auto& [uid, soldier] : actorCtrl->AllPlayerSoldier())
     if (soldier) synthesisCtrl->AddSoldierMetaId(soldier->soldierInfo->meta->id);
   resPointCtrl->Init();
+  SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);  // who guides the player may close it again
   mapNewGuideCtrl->Init(mapCityData);
   isInited = true;
 }

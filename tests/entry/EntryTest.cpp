@@ -69,7 +69,7 @@ TEST_F(Entry, LeadsBehindCloudsIntoTheMap) {
   Engine::Vector3 center = MapManager::Instance().cameraCtrl->GetVisionCenterPos();
   EXPECT_EQ(MapUtils::WorldPosToGridPos(center), city);
   EXPECT_EQ(glm::length(Drag()), 0) << "nor while the clouds part";
-  EXPECT_NEAR(TimeOf("main screen") - start, 2, 4 * frame) << "before the map is seen";
+  EXPECT_NEAR(TimeOf("main screen") - start, 2.1, 4 * frame) << "with the island, before that is seen";
 
   ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
   EXPECT_NEAR(Engine::Time().now - start, 4, 6 * frame);
