@@ -24,6 +24,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/UIManager.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project {
 namespace {
@@ -68,6 +69,16 @@ TEST_F(MainScreen, LeadsFromThePortraitToThePlayersCardButNotTheTester) {
   Frame(60);
   for (int32_t taps = 0; taps < 5; taps++) VQD::NewAccountModeUtils::OptWorldMapBtn();
   EXPECT_FALSE(tapHead()) << "five taps there belong to what he does";
+}
+
+TEST_F(MainScreen, LeavesTheMapBelowThePlatesToTheFinger) {
+  const Engine::Vector3 place = Part(std::string(info) + "Name").Position() + Engine::Vector3(0.1f, 0, 0);
+  const Engine::Vector2 pixel(UIUtil::UICamera()->WorldToScreen(place));
+  EXPECT_FALSE(Engine::PickAt(pixel).isInterface);
+  UpdateState(R"({"playerInfo": {"name": "Aldwin"}})");
+  TapAt(pixel);
+  Frame(60);
+  EXPECT_TRUE(IsOpen(PanelID::PlayerDetail)) << "his name stands there";
 }
 
 TEST_F(MainScreen, FollowsEnergyAndLands) {

@@ -46,7 +46,7 @@ class MainUIMenuButtonWindow : public WindowOf<MainUIMenuButtonParts, BasePanelW
 
 struct MainUIParts {
   Ref<Object> allianceBtnObj, heroBtnObj, bagBtnObj, officialBtnObj, bagScaleContainer, toggleViewModeBtn,
-      adBtn, headBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj;
+      adBtn, headBtn, nameBtn, landBtn, energyBtn, soldierBtn, mailBtnObj, chatBtnObj;
   Ref<Label> adPlayCount, chatLabel;  // what was said last
   Ref<UIButtonAnimationComponent> ViewModelAnim;
 };
@@ -127,6 +127,7 @@ void MainUIPanel::AddEvent() {
   OnClick(window->toggleViewModeBtn, &MainUIPanel::OnClickWorldMapBtn);
   OnClick(window->adBtn, &MainUIPanel::OnClickAdBtn);
   OnClick(window->headBtn, &MainUIPanel::OnClickHeadBtn);
+  OnClick(window->nameBtn, &MainUIPanel::OnClickHeadBtn);
   OnClick(window->landBtn, &MainUIPanel::OnClickLandBtn);
   OnClick(window->energyBtn, &MainUIPanel::OnClickEnergy);
   OnClick(window->soldierBtn, [this] {

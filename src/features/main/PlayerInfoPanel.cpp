@@ -71,8 +71,11 @@ void MainUI_PlayerInfoPanel::ShowPlayerInfo() {
   const auto& player = PlayerGameInfo::Instance().PlayerData();
   std::string head = player && player->playerInfo ? player->playerInfo->head.value_or("") : "";
   window->icon->SetSpriteName(head.empty() || head == "head" ? "head_img_1" : head);
-  if (window->playerName)
-    window->playerName->SetText(player && player->playerInfo ? player->playerInfo->name.value_or("") : "");
+  if (window->playerName) {
+    const std::string name = player && player->playerInfo ? player->playerInfo->name.value_or("") : "";
+    window->playerName->SetText(name);
+    window->playerName->object.SetActive(!name.empty());  // else the map is touched there
+  }
   RefreshLevel();
   RefreshPower();
   constexpr int32_t withoutCity = 3;
