@@ -170,6 +170,8 @@ TEST_F(MainScreen, StaysInItsCornersWhenTheWindowIsTurned) {
     const auto energy = corners(PanelID::MainUIPanel, "Widget/TopLeft/PlayerInfoContainer/Energy");
     const auto gold = corners(PanelID::ResourceBarPanel, "Widget/Gold/Frame");
     EXPECT_TRUE(gold[0].x > energy[2].x || gold[0].y > energy[2].y) << width;
+    const auto portrait = corners(PanelID::MainUIPanel, std::string(info) + "Portrait");
+    EXPECT_GT(portrait[0].y, 0.62f) << "the first lands to be taken lie below, " << width;
     EXPECT_GT(gold[0].x, -side) << width;
     panel = PanelID::NoticePanel;
     GameFrame::DispatchEvent(

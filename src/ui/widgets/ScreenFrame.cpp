@@ -23,7 +23,7 @@ void ScreenFrame::Update() {
   if (!root || !frame) return;
   const Engine::Vector2 window = root->Size();
   const bool isUpright = window.y > window.x;
-  const float size = isUpright ? uprightSize : 1;
+  const float size = std::clamp(window.y / window.x, 1.0f, uprightSize);
   const auto width = static_cast<int32_t>(window.x / size), height = static_cast<int32_t>(window.y / size);
   if (frame->Width() == width && frame->Height() == height) return;
   frame->ClearAnchors();  // a window's frame was hung on the whole screen when it opened
