@@ -95,7 +95,7 @@ void MapWorldPage::OnStart() {
   map.InitMap();
   part == "crowd" ? SendCrowd() : SendWorld();
   map.ShowMap();
-  map.SetIsCanInputInteractive(true);
+  map.OnCloudEffectDone();
   GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
   ShowPart();
 }

@@ -180,6 +180,7 @@ TEST_F(ServerWorld, ShowsANewPlayerTheOpeningAndThenLetsHimPlay) {
   ASSERT_TRUE(Run([&] { return picture() != nullptr; }, 5));
   for (int32_t touch = 0; touch < 4; touch++) {
     Pass(1);
+    EXPECT_FALSE(MapManager::Instance().IsCanInputInteractive());
     ASSERT_TRUE(picture() && Tap(*picture()));
   }
   Pass(2);
@@ -323,6 +324,21 @@ TEST_F(ServerWorld, ShowsAnArmyThatStaysSomewhereAgainAfterACut) {
     ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
     EXPECT_TRUE(Comes([&] { return place() == tile; })) << order;
   }
+}
+
+TEST_F(ServerWorld, KeepsTheMapFromWhoIsInTheHallAlsoAfterACut) {
+  EnterMap();
+  auto isMapFree = [] { return MapManager::Instance().IsCanInputInteractive(); };
+  PanelUtils::OpenPanel(PanelID::OfficialListPanel);
+  ASSERT_TRUE(Opens(PanelID::OfficialListPanel));
+  EXPECT_FALSE(isMapFree());
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  Touch({{960, 500}});
+  EXPECT_FALSE(PopupMenuManager::Instance().IsActive()) << "the card of a land that he doesn't see";
+  PanelUtils::ClosePanel(PanelID::OfficialListPanel);
+  EXPECT_TRUE(Comes(isMapFree));
 }
 
 // Who was away while his army came home finds it ready.

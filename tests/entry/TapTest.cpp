@@ -206,6 +206,7 @@ TEST_F(Tap, AFingerOnlyMovesTheMapAsFarAsItMovesWhileTheMapTakesTouches) {
   VQD::SMapManager& island = VQD::SMapManager::Instance();
   VQD::PlayerSoldier* soldier = island.actorCtrl->AllPlayerSoldier().begin()->value;
   const Engine::Vector3 home = soldier->Position();
+  const Engine::Referable story;
   enum Start { Water, Soldier };
   struct Case {
     const char* name;
@@ -225,7 +226,7 @@ TEST_F(Tap, AFingerOnlyMovesTheMapAsFarAsItMovesWhileTheMapTakesTouches) {
     const Engine::Vector3 before = map.cameraCtrl->GetCameraPos();
     const Engine::Vector2 start = test.start == Soldier ? PlaceOf(home) : Engine::Vector2(450, 400);
     for (size_t step = 0; step < test.takesTouches.size(); step++) {
-      map.SetIsCanInputInteractive(test.takesTouches[step]);
+      map.SetIsCanInputInteractive(test.takesTouches[step], story);
       const Engine::Vector2 place = start + Engine::Vector2(40, 0) * static_cast<float>(step);
       if (step == 0) Engine::Input().Press(place);
       Engine::Input().Move(place);
@@ -234,7 +235,7 @@ TEST_F(Tap, AFingerOnlyMovesTheMapAsFarAsItMovesWhileTheMapTakesTouches) {
     Pass(0.2);  // a finger that rests does not flick
     Engine::Input().Release();
     Pass(0.1);
-    map.SetIsCanInputInteractive(true);
+    map.SetIsCanInputInteractive(true, story);
     const float way = glm::distance(map.cameraCtrl->GetCameraPos(), before);
     EXPECT_LT(way, 6);
     EXPECT_EQ(way > 0.1f, test.movesMap) << way;

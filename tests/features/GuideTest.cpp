@@ -13,7 +13,6 @@
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/PanelID.h"
 #include "features/world/ServerLeader.h"
-#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "tests/features/Screen.h"
@@ -80,7 +79,6 @@ TEST_F(Guide, ShowsTheOpeningUntilItHasBeenSeenToItsEnd) {
   ASSERT_TRUE(Opening());
   Pass(1);
   EXPECT_FALSE(IsOpen(PanelID::MainUIPanel));
-  EXPECT_FALSE(MapManager::Instance().IsCanInputInteractive());
   Pass(20);
   Restart();
   ASSERT_TRUE(Opening()) << "it begins anew";
@@ -88,7 +86,6 @@ TEST_F(Guide, ShowsTheOpeningUntilItHasBeenSeenToItsEnd) {
   EXPECT_TRUE(Opening()) << "from its first second on";
   Pass(1.5);
   EXPECT_FALSE(Opening());
-  EXPECT_TRUE(MapManager::Instance().IsCanInputInteractive());
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::MainUIPanel); }));
   ASSERT_TRUE(Until([] { return Progress().IsGuideDone(); })) << "the server knows it";
   Restart();

@@ -37,7 +37,7 @@ class ServerMenus : public ServerMap {
     UpdateState(R"({"armyModule": {"armyMap": {"datas": {
         "camp": {"id": "camp", "state": 7, "soldiers": {"datas": {"101": 5}}},
         "march": {"id": "march", "state": 1, "soldiers": {"datas": {"101": 5}}}}}}})");
-    MapManager::Instance().SetIsCanInputInteractive(true);
+    MapManager::Instance().OnCloudEffectDone();
     GameFrame::DispatchEvent(ME_SetInputInteractive{.enable = true});
   }
   static void TapMap(Engine::Vector3 place) {

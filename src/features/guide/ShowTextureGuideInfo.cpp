@@ -41,7 +41,7 @@ void ShowTextureGuideInfo::StartGuide() {
   if (!_pathsArr.empty()) stage = ResourcesManager::LoadSceneObject(stagePath, true);
   if (!stage) return EndGuide();
   time = target = rest = 0;
-  MapManager::Instance().SetIsCanInputInteractive(false);
+  MapManager::Instance().SetIsCanInputInteractive(false, *this);
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   UIManager::AddGuideChild(*stage, true);
   Engine::TouchEvents::Of(*stage).Click.Add([this](auto&) { ShowNext(); });
@@ -55,7 +55,7 @@ void ShowTextureGuideInfo::StartGuide() {
 void ShowTextureGuideInfo::EndGuide() {
   if (stage) {
     PanelUtils::OpenPanel(PanelID::MainUIPanel);
-    MapManager::Instance().SetIsCanInputInteractive(true);
+    MapManager::Instance().SetIsCanInputInteractive(true, *this);
   }
   BaseGuideInfo::EndGuide();
 }

@@ -145,8 +145,6 @@ void ServerLeader::Enter() {
 void ServerLeader::Begin() {
   hasWaitedInVain = false;
   if (TakeLostAnswer()) NoticeUtils::Refuse("orderLost");
-  // Below the opening.
-  if (GuideManager::Instance().IsGuiding()) MapManager::Instance().SetIsCanInputInteractive(false);
 }
 // Nobody plays on for long with a server that has gone.
 void ServerLeader::Update() {

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Code/Framework/core/Singleton.h"
+#include "engine/base/Ref.h"
 #include "map/data/IMapController.h"
 
 namespace HotFix_Project {
@@ -68,9 +69,10 @@ class MapManager : public Singleton<MapManager> {
   void OnCloudEffectDone();
   void Dispose() override;
 
-  // Whether touches reach the map. Off until it has been entered, and while a story is told.
+  // Whether touches reach the map: once the clouds have parted, and while nobody keeps them from it. Each who does
+  // ends only his own part in that, and ends it by going, too: SetIsCanInputInteractive(false, *this).
   bool IsCanInputInteractive() const { return _isCanInputInteractive; }
-  void SetIsCanInputInteractive(bool value);
+  void SetIsCanInputInteractive(bool value, const Engine::Referable& who);
 
   // What a server tells before the map can be entered.
   void SetSelfLandInfoInit();
@@ -80,6 +82,7 @@ class MapManager : public Singleton<MapManager> {
   void InitController();
   void DisposeControllers();
   void OnLateUpdate();
+  void UpdateInput();
   template <class T>
   void Make(T*& field);
   template <class T>
@@ -87,7 +90,8 @@ class MapManager : public Singleton<MapManager> {
 
   std::vector<std::unique_ptr<IMapController>> controllers;
   MapLeader* leader = nullptr;  // of this map
-  bool _isCanInputInteractive = false;
+  std::vector<Engine::Ref<Engine::Referable>> inputBlockers;
+  bool haveCloudsParted = false, _isCanInputInteractive = false;
   bool isSelfLandInfoInit = false, isSelfCityInfoInit = false;
   bool isWaitingForInfo = false;  // to ask for the map
 };

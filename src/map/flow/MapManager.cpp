@@ -62,7 +62,9 @@ void MapManager::InitController() {
 
 void MapManager::DisposeControllers() {
   if (controllers.empty()) return;
-  SetIsCanInputInteractive(false);
+  haveCloudsParted = false;
+  inputBlockers.clear();  // the next map is free, whatever has become of them
+  UpdateInput();
   if (leader) std::exchange(leader, nullptr)->Dispose();
   End(startCloudEffectCtrl);
   End(cameraCtrl);
@@ -125,19 +127,29 @@ void MapManager::ShowMap() {
 }
 
 void MapManager::OnCloudEffectDone() {
-  SetIsCanInputInteractive(true);
+  haveCloudsParted = true;
+  UpdateInput();
   End(startCloudEffectCtrl);
   sceneStateCtrl->StateMachine().ChangeState<SceneMapState>();
   leader->Begin();
 }
 
-void MapManager::SetIsCanInputInteractive(bool value) {
-  _isCanInputInteractive = value;
-  if (!value && leader) leader->LetGo();
-  if (cameraCtrl) cameraCtrl->SetInputState(value);
+void MapManager::SetIsCanInputInteractive(bool value, const Engine::Referable& who) {
+  std::erase(inputBlockers, &who);
+  if (!value) inputBlockers.emplace_back(&who);
+  UpdateInput();
+}
+
+void MapManager::UpdateInput() {
+  std::erase(inputBlockers, nullptr);  // who has gone
+  const bool isFree = haveCloudsParted && inputBlockers.empty();
+  if (std::exchange(_isCanInputInteractive, isFree) == isFree) return;
+  if (!isFree && leader) leader->LetGo();
+  if (cameraCtrl) cameraCtrl->SetInputState(isFree);
 }
 
 void MapManager::OnLateUpdate() {
+  UpdateInput();
   sceneStateCtrl->UpdateController();
   sceneCtrl->UpdateController();
   mapFrameActionCtrl->FrameTick();

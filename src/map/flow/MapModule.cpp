@@ -138,13 +138,14 @@ class Map_Input_Processor : public Processor {
   Engine::Vector3 grip{0};  // where on the ground the finger seems to be, seen from what it drags
 };
 
-class Map_WorldMap_Processor : public Processor {
+class Map_WorldMap_Processor : public Processor, public Engine::Referable {
  public:
   ListeningTable ListenModuleEvents() override {
     using namespace Game::Protocols;
     return {
         {this, &Map_WorldMap_Processor::OnMoveCamToGrid},
         {this, &Map_WorldMap_Processor::OnOpenCloseUIEvent},
+        On<ME_MapStartCloudEffect>(this, &Map_WorldMap_Processor::OnNewMap),
         {this, &Map_WorldMap_Processor::OnMapPopupMenuState},
     };
   }
@@ -165,19 +166,26 @@ class Map_WorldMap_Processor : public Processor {
   void OnOpenCloseUIEvent(const ME_OpenCloseUI& event) {
     MapManager& map = MapManager::Instance();
     if (event.panelId != PanelID::OfficialListPanel || !map.sceneStateCtrl) return;
-    if (event.operateType == OpenOrClose::OPEN) {
-      map.SetIsCanInputInteractive(false);
+    isInHall = event.operateType == OpenOrClose::OPEN;
+    if (isInHall) {
+      Engine::CancelTimers(this);  // he is back before the map was free again
+      map.SetIsCanInputInteractive(false, *this);
       if (PopupMenuManager::Instance().IsActive()) map.popupMenuCtrl->HidePopupMenu(false);
       map.sceneStateCtrl->StateMachine().ChangeState<SceneOfficialState>();
       return;
     }
     MapUtils::MoveToSelfCity();
-    Engine::CallAfter(nullptr, 0.5, [] {
+    Engine::CallAfter(this, 0.5, [this] {
       MapManager& map = MapManager::Instance();
       if (!map.sceneStateCtrl) return;
-      map.SetIsCanInputInteractive(true);
+      map.SetIsCanInputInteractive(true, *this);
       map.sceneStateCtrl->StateMachine().ChangeState<SceneMapState>();
     });
+  }
+
+  // Who has logged in again in the hall is still there.
+  void OnNewMap() {
+    if (isInHall) MapManager::Instance().SetIsCanInputInteractive(false, *this);
   }
 
   void OnMapPopupMenuState(const ME_PopupMenuState& event) {
@@ -188,6 +196,8 @@ class Map_WorldMap_Processor : public Processor {
   void OnCityLvUpdate(const Game::Protocols::EventParam& param) {
     GameData::Instance().MapSelfData->OnCityLvUpdate(param);
   }
+
+  bool isInHall = false;
 };
 
 class Map_BigWorldMap_Processor : public Processor {

@@ -41,7 +41,6 @@ constexpr float flightTime = 2.8f;
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 MapCameraController& Camera() { return *MapManager::Instance().cameraCtrl; }
-void SetInput(bool state) { MapManager::Instance().SetIsCanInputInteractive(state); }
 
 void ShowTrainingHint(bool state) {
   if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(state);
@@ -85,7 +84,7 @@ void MapNewGuideController::Init(MapCityData* city) {
 }
 
 void MapNewGuideController::Dispose() {
-  Engine::KillTweens(&timerOwner);
+  Engine::KillTweens(this);
   mainCityData = nullptr;
 }
 
@@ -105,7 +104,7 @@ void MapNewGuideController::StartMove() {
   flown = 0;
   Manager().fogBlockCtrl->ShowAllAs(CloudLook::Mist);  // so that the island below is seen
   Engine::TweenFloat(
-      &timerOwner, [this] { return flown; },
+      this, [this] { return flown; },
       [this, start, way](float share) {
         flown = share;
         Camera().SetCameraToPos(start + way * share);
@@ -181,6 +180,10 @@ void MapNewGuideController::GuideEnd() {
 void MapNewGuideController::Say(const std::vector<std::string>& dialogue, int32_t model, Next then) {
   if (dialogue.empty()) return then();
   GuideStoryUtils::ShowGuideStory({.story = dialogue, .guideModel = model, .closeCallBack = std::move(then)});
+}
+
+void MapNewGuideController::SetInput(bool state) {
+  MapManager::Instance().SetIsCanInputInteractive(state, *this);
 }
 
 void MapNewGuideController::Print(const std::string& msg) const {

@@ -32,7 +32,7 @@ enum class GuideTask : int32_t { None, WaitClickLand, WaitClickAttackBtn, Ing, T
 // What a player may try meanwhile. A land's soldier is dragged as the land is tapped.
 enum class GuidedTouch : int32_t { Land, Fog, TrainBtn, BesideMenu };
 
-class MapNewGuideController : public IMapController, public PlayerGuide {
+class MapNewGuideController : public IMapController, public PlayerGuide, public Engine::Referable {
  public:
   // Before the island is there, and while it is laid out.
   void SetBattleGuideLand();
@@ -73,6 +73,7 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   // Tells the story and goes on after it, or at once when there is none.
   void Say(const std::vector<std::string>& dialogue, int32_t model, Next then);
   void Print(const std::string& msg) const;
+  void SetInput(bool state);
   void StartMove();
   void CameraMoveFinish();
   void NextGuide();
@@ -94,7 +95,6 @@ class MapNewGuideController : public IMapController, public PlayerGuide {
   int32_t trainGuideCount = 0;    // soldiers that are still to be trained
   std::map<int32_t, Engine::Ref<NpcLand>> battleGuideLandListIndex;
   float flown = 0;  // of the opening's way, from 0 to 1
-  Engine::Referable timerOwner;
 };
 
 }  // namespace HotFix_Project::VQD

@@ -6,7 +6,6 @@
 #include "engine/base/Clock.h"
 #include "engine/kit/UIRect.h"
 #include "engine/scene/Object.h"
-#include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapNodeData.h"
@@ -36,10 +35,6 @@ void ShowMainScreen(bool isShown) {
   }
 }
 
-void LetPlayerMoveMap(bool isAllowed) {
-  if (const auto& control = MapManager::Instance().cameraCtrl) control->SetInputState(isAllowed);
-}
-
 }  // namespace
 
 bool SeaView::Rise() {
@@ -51,17 +46,15 @@ bool SeaView::Rise() {
   camera = control->CurCamera();
   const float distance = seaHeight / 2 / std::tan(glm::radians(seaFieldOfView / 2));
   const Vector3 city = SMapManager::Instance().mapCtrl->mainCityWorldPos;
-  if (!flying.IsRunning()) {  // else it is still landing, and goes up again
-    before = {camera->object.Position(), camera->fieldOfView};
-    couldMoveMap = Code::Map::InputManager::Instance().canInput;
-  }
+  // Else it is still landing, and goes up again.
+  if (!flying.IsRunning()) before = {camera->object.Position(), camera->fieldOfView};
   flying.Stop();
-  LetPlayerMoveMap(false);
+  MapManager::Instance().SetIsCanInputInteractive(false, *this);
   ShowMainScreen(false);
   LetLandsShine();
   SMapManager::Instance().fogBlockCtrl->ShowAllAs(CloudLook::Haze);
   flying = Engine::StartRoutine(
-      camera.Get(), Fly(camera, {city - camera->object.Forward() * distance, seaFieldOfView}, false));
+      camera.Get(), Fly(camera, {city - camera->object.Forward() * distance, seaFieldOfView}, nullptr));
   return true;
 }
 
@@ -73,7 +66,7 @@ void SeaView::Land() {
   shining.clear();
   if (const auto& clouds = SMapManager::Instance().fogBlockCtrl) clouds->ShowAllAs({});
   flying.Stop();
-  if (camera) flying = Engine::StartRoutine(camera.Get(), Fly(camera, before, couldMoveMap));
+  if (camera) flying = Engine::StartRoutine(camera.Get(), Fly(camera, before, this));
 }
 
 void SeaView::LetLandsShine() {
@@ -84,7 +77,7 @@ void SeaView::LetLandsShine() {
   }
 }
 
-Engine::Routine SeaView::Fly(Ref<Camera> camera, Sight to, bool mayMoveMap) {
+Engine::Routine SeaView::Fly(Ref<Camera> camera, Sight to, Ref<SeaView> landing) {
   const Sight from{camera->object.Position(), camera->fieldOfView};
   for (float time = 0; time < flight;) {
     auto frame = Engine::NextFrame();
@@ -94,7 +87,7 @@ Engine::Routine SeaView::Fly(Ref<Camera> camera, Sight to, bool mayMoveMap) {
     camera->object.SetPosition(Engine::Mix(from.place, to.place, eased));
     camera->fieldOfView = Engine::Mix(from.fieldOfView, to.fieldOfView, eased);
   }
-  LetPlayerMoveMap(mayMoveMap);
+  if (landing) MapManager::Instance().SetIsCanInputInteractive(true, *landing);
 }
 
 }  // namespace HotFix_Project::VQD

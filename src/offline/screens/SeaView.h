@@ -20,10 +20,10 @@ class SeaView : public Engine::Referable {
     Engine::Vector3 place{0};
     float fieldOfView = 0;
   };
-  static Engine::Routine Fly(Engine::Ref<Engine::Camera> camera, Sight to, bool mayMoveMap);
+  static Engine::Routine Fly(Engine::Ref<Engine::Camera> camera, Sight to, Engine::Ref<SeaView> landing);
   void LetLandsShine();
 
-  bool isUp = false, couldMoveMap = false;
+  bool isUp = false;
   Engine::Ref<Engine::Camera> camera;
   Sight before;
   Engine::RoutineHandle flying;

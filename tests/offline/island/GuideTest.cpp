@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Picker.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
+#include "map/camera/InputManager.h"
 #include "map/camera/MapCameraController.h"
 #include "map/flow/MapLeader.h"
 #include "map/menus/MapPopupMenuController.h"
@@ -31,6 +32,31 @@ class Guide : public Island {
     return waited;
   }
 };
+
+// A story, the hall and the sea chart may overlap, and whoever ends one may say nothing.
+TEST_F(Guide, TheMapTakesTouchesOnceNobodyKeepsThemFromItAnyMore) {
+  Enter();
+  MapManager& map = MapManager::Instance();
+  const auto story = std::make_unique<Engine::Referable>();
+  auto hall = std::make_unique<Engine::Referable>();
+  map.SetIsCanInputInteractive(false, *story);
+  map.SetIsCanInputInteractive(false, *hall);
+  Pass(2);
+  EXPECT_FALSE(map.IsCanInputInteractive()) << "the clouds have parted";
+  map.SetIsCanInputInteractive(true, *story);
+  EXPECT_FALSE(map.IsCanInputInteractive()) << "one of two has ended";
+  hall.reset();
+  Pass(0.1);
+  EXPECT_TRUE(map.IsCanInputInteractive() && Code::Map::InputManager::Instance().canInput);
+
+  map.SetIsCanInputInteractive(false, *story);
+  map.InitMap();  // he has logged in again
+  map.EnterMap();
+  Pass(1);
+  EXPECT_FALSE(map.IsCanInputInteractive());
+  Pass(1.5);
+  EXPECT_TRUE(map.IsCanInputInteractive() && Code::Map::InputManager::Instance().canInput);
+}
 
 // The player learns to train, to merge and to fight, and tries something else each time.
 class FirstLessons : public Guide {

@@ -150,7 +150,7 @@ TEST_F(Screens, ALandsCardAndANoticeLeaveEachOtherFree) {
 // He pushes the map, and while it glides on he opens the chart.
 TEST_F(Screens, TheMapIsTheSeaChartAndIsAsItWasAfterwards) {
   const Engine::Camera& eye = *MapManager::Instance().cameraCtrl->CurCamera();
-  Code::Map::InputManager::Instance().canInput = true;
+  Pass(2);  // until the clouds have parted
   const NpcLand& land = Land(firstWildLand);
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
   Pass(1);
