@@ -76,6 +76,8 @@ TEST_F(MainScreen, LeavesTheMapBelowThePlatesToTheFinger) {
   const Engine::Vector2 pixel(UIUtil::UICamera()->WorldToScreen(place));
   EXPECT_FALSE(Engine::PickAt(pixel).isInterface);
   UpdateState(R"({"playerInfo": {"name": "Aldwin"}})");
+  Frame();
+  EXPECT_FALSE(Engine::PickAt(pixel + Engine::Vector2(100, 0)).isInterface) << "beside a short name, too";
   TapAt(pixel);
   Frame(60);
   EXPECT_TRUE(IsOpen(PanelID::PlayerDetail)) << "his name stands there";
