@@ -25,6 +25,7 @@
 #include "ui/GameSounds.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
+#include "ui/panel/PanelManager.h"
 #include "ui/panel/UIManager.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
@@ -166,8 +167,7 @@ class Map_WorldMap_Processor : public Processor, public Engine::Referable {
   void OnOpenCloseUIEvent(const ME_OpenCloseUI& event) {
     MapManager& map = MapManager::Instance();
     if (event.panelId != PanelID::OfficialListPanel || !map.sceneStateCtrl) return;
-    isInHall = event.operateType == OpenOrClose::OPEN;
-    if (isInHall) {
+    if (event.operateType == OpenOrClose::OPEN) {
       Engine::CancelTimers(this);  // he is back before the map was free again
       map.SetIsCanInputInteractive(false, *this);
       if (PopupMenuManager::Instance().IsActive()) map.popupMenuCtrl->HidePopupMenu(false);
@@ -185,7 +185,9 @@ class Map_WorldMap_Processor : public Processor, public Engine::Referable {
 
   // Who has logged in again in the hall is still there.
   void OnNewMap() {
-    if (isInHall) MapManager::Instance().SetIsCanInputInteractive(false, *this);
+    const BaseUIPanel* hall = PanelManager::Instance().GetShowPanel(PanelID::OfficialListPanel);
+    if (hall && (hall->IsShown() || hall->isLoading))
+      MapManager::Instance().SetIsCanInputInteractive(false, *this);
   }
 
   void OnMapPopupMenuState(const ME_PopupMenuState& event) {
@@ -196,8 +198,6 @@ class Map_WorldMap_Processor : public Processor, public Engine::Referable {
   void OnCityLvUpdate(const Game::Protocols::EventParam& param) {
     GameData::Instance().MapSelfData->OnCityLvUpdate(param);
   }
-
-  bool isInHall = false;
 };
 
 class Map_BigWorldMap_Processor : public Processor {
