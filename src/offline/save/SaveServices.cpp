@@ -164,7 +164,8 @@ void SaveServices::HearEcho(PlayerGameData& player, const std::optional<PlayerCa
   if (!copy || (origin == Origin::Elsewhere && !isDue)) return;
   if (origin == Origin::Ours) {
     player.Correct(*copy);
-    player.SaveAdPlayCount(copy->adPlayCount);
+    const bool isCorrected = copy->adPlayCount != videosSent && copy->adPlayCount != videosSentBefore;
+    if (isCorrected) player.SaveAdPlayCount(copy->adPlayCount);
   }
   Remember(player, *copy, true);
 }
@@ -250,6 +251,7 @@ void SaveServices::Upload(PlayerGameData& player) {
   Remember(player, save, false);
   player.SaveNow();
   cspb::SyncDataReq message{.data = ToSyncRecord(save, withCounters)};
+  videosSentBefore = std::exchange(videosSent, save.adPlayCount);
   twin = Twin::Sent;
   if (std::exchange(withCounters, false)) {
     save.check = "{}";

@@ -81,6 +81,8 @@ class SaveServices : public Engine::Referable {
   Twin twin = Twin::Foreign;
   bool isTwinNewer = false;
   bool withCounters = false;  // the next upload
+  // Watched, as the last two uploads told it: the answer to the first of them may come after the second.
+  int32_t videosSent = 0, videosSentBefore = 0;
   std::function<void()> syncDataAckCallBack;
   int32_t other = 0;  // a kept island, until the player has chosen between it and his own
   Engine::TimerHandle timerHandle;

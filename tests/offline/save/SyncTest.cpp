@@ -77,6 +77,19 @@ TEST_F(Sync, AnswersToUploadsNeverTakeBackWhatThePlayerDid) {
   EXPECT_EQ(Record().adPlayCount, 4) << "the videos alone";
 }
 
+// The login has sent yesterday's count, and the island stands before the gateway has answered.
+TEST_F(Sync, ALateAnswerBringsNoVideosOfYesterdayBack) {
+  Play();
+  Data().SaveAdPlayCount(3);
+  const std::string yesterday = Upload().Write();
+  Data().SaveAdPlayCount(0);
+  Answer(yesterday);
+  EXPECT_EQ(Record().adPlayCount, 0);
+  Upload();
+  Answer(yesterday);  // to what was asked in between
+  EXPECT_EQ(Record().adPlayCount, 0);
+}
+
 // The player of 36 lands, and what a gateway may make of him.
 TEST_F(Sync, AWrongAnswerCostsThePlayerNothing) {
   for (int32_t land = 0; land < 36; land++)
