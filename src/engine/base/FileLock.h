@@ -25,7 +25,7 @@ class FileLock {
     file = open(path.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
     auto isFree = [&] { return flock(file, patience == Patience::Waits ? LOCK_EX : LOCK_EX | LOCK_NB) == 0; };
     isTaken = file >= 0 && !isFree() && errno == EWOULDBLOCK;
-    for (int32_t tries = patience == Patience::WaitsAMoment ? 200 : 0; isTaken && tries > 0; tries--) {
+    for (int32_t tries = patience == Patience::WaitsAMoment ? 300 : 0; isTaken && tries > 0; tries--) {
       std::this_thread::sleep_for(std::chrono::milliseconds(10));
       isTaken = !isFree();
     }

@@ -263,12 +263,14 @@ void SaveServices::Upload(PlayerGameData& player) {
 
 void SaveServices::Finish() {
   constexpr std::chrono::milliseconds step(2);
-  constexpr double longest = 1;
-  const double end = Engine::MachineSeconds() + longest;
-  while ((IsReading() || twin == Twin::Sent) && !other && SavedIsland::IsThere() && Player() &&
-         Common::GameServer::IsConnected() && Engine::MachineSeconds() < end) {
-    std::this_thread::sleep_for(step);
-    QVW::NetMgr::FixedUpdate();
+  constexpr double longest = 1;  // for each of the two answers
+  for (const Twin awaited : {Twin::Asked, Twin::Sent}) {
+    const double end = Engine::MachineSeconds() + longest;
+    while (twin == awaited && !other && SavedIsland::IsThere() && Player() &&
+           Common::GameServer::IsConnected() && Engine::MachineSeconds() < end) {
+      std::this_thread::sleep_for(step);
+      QVW::NetMgr::FixedUpdate();
+    }
   }
 }
 

@@ -673,6 +673,28 @@ TEST_F(Sync, AmountsThatTheGatewayHasSetRightCountUntilHePlaysOnWhateverTheClock
   }
 }
 
+TEST_F(Sync, TheEndHearsAGatewayThatTakesItsTimeForEachAnswer) {
+  Play();
+  Conquer(1);
+  gateway.Answer<cspb::SyncDataReq>([this](const cspb::SyncDataReq& request) -> IMessage {
+    std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    std::lock_guard lock(mutex);
+    if (!request.isRead) twin = request.data;
+    return cspb::SyncDataAck{.data = twin};
+  });
+  SMapManager::Instance().isInited = true;
+  Service().Save();
+  Service().Finish();
+  PlayerCacheData elsewhere = FromSyncRecord(twin, Record());
+  elsewhere.landList.Set("1", Schema::New(LandCacheData{.landIndex = 1}));
+  twin = ToSyncRecord(elsewhere, false);
+  SimulationDataCenter::Instance().isPlaying = false;
+  LogIn();
+  Service().LogIn(false, onAnswer);
+  EXPECT_TRUE(Await([this] { return answered > 0; }));
+  EXPECT_EQ(Record().landList.Count(), 2u) << "he is not asked, as he has done nothing here since";
+}
+
 struct LateTwin {
   const char* name;
   bool goesThere;
