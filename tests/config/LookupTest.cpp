@@ -1,6 +1,4 @@
 // What the rows of single tables say beyond their columns.
-#include "Code/Framework/texts/Localization.h"
-#include "Code/Framework/utilities/ByteArray.h"
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
@@ -9,7 +7,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Log.h"
 #include "tests/config/Rows.h"
-#include "tests/engine/assets/ContentFolder.h"
+#include "tests/config/Texts.h"
 
 namespace Game::Meta {
 namespace {
@@ -49,20 +47,8 @@ TEST_F(LookupTest, BuildingsAreFoundByLevel) {
 }
 
 TEST_F(LookupTest, OutputIsToldByTheHour) {
-  ::Frame::Localization::ByteArray texts;
-  auto write = [&](std::string_view text) {
-    texts.WriteInt(static_cast<int32_t>(text.size()));
-    texts.WriteBytes(Engine::AsBytes(text));
-  };
-  texts.WriteInt(1);
-  write("English");
-  texts.WriteInt(1);
-  write("public556");
-  write("{0} an hour");
   ContentFolder folder;
-  folder.Add("text", "Res/Texts/English", Engine::AsText(texts.Bytes())).Use();
-  ::Frame::Localization::LocalizationManager::SetCurrentLanguage("English");
-
+  UseTexts(folder, {{"public556", "{0} an hour"}});
   Fill<MetaResource>(
       {{.id = 1, .type = 10, .output = 1}, {.id = 2, .output = 125}, {.id = 3, .output = 500}});
   EXPECT_EQ(MetaResource::Get(1)->PerHourOutputFmtStr(), "4 an hour");

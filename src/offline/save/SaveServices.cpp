@@ -290,7 +290,7 @@ void SaveServices::AskWhichOne() {
   };
   auto inWords = [&](const PlayerCacheData& save) {
     return text("islandInWords", save.cityLevel, save.landList.Count(), save.soldierList.Count(),
-                CommonUtil::GetResourceString(save.gold));
+                CommonUtil::GetDiamondString(save.gold));
   };
   ShowDialog<ME_AlertPopup>(
       {.title = text("otherIslandTitle"),

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "offline/save/PlayerDataUtils.h"
+#include "tests/config/Texts.h"
 #include "tests/offline/save/Twin.h"
 
 namespace HotFix_Project::VQD {
@@ -197,6 +198,22 @@ TEST_F(Sync, ADeviceThatWasLeftOpenNeverReplacesWhatAnotherOneHasWon) {
   Service().SyncDataTimer();
   for (int32_t i = 0; i < 2; i++) Pass(SaveServices::syncDataTime);
   EXPECT_FALSE(question) << "nothing was done on the island that he has left";
+}
+
+TEST_F(Sync, TwoIslandsThatHaveNearlyTheSameAreToldApart) {
+  ContentFolder folder;
+  UseTexts(folder, {{"islandInWords", "{1} lands, {3} gold"}, {"otherIsland", "{0}; {1}"}});
+  Play();
+  Conquer(1);
+  SaveUtils::GMGold(5603);
+  PlayerCacheData other = FromSyncRecord(ToSyncRecord(Record(), false), {});
+  other.landList.Get("0")->occupiedTime++;
+  other.gold = 5580;
+  Service().TrySave(true);
+  NextRequest();
+  Answer(ToSyncRecord(other, false));
+  ASSERT_TRUE(question);
+  EXPECT_EQ(question->content, "1 lands, 5,580 gold; 1 lands, 5,603 gold");
 }
 
 // The same without a new land: he has trained soldiers there, or lost some.
