@@ -81,15 +81,17 @@ Origin OriginOf(const PlayerCacheData& copy, const PlayerGameData& player) {
   return isOlder ? Origin::Older : Origin::Elsewhere;
 }
 
-// Whoever has gone on there began with all that is here, and nobody loses a land or a part of his city by playing on.
+// Whoever has gone on there began with all that is here, and nobody loses a land, a cleared cloud or a part of his
+// city by playing on.
 bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
   const PlayerCacheData& save = player.playerCacheData;
   auto isThere = [&](const auto& entry) {
     const auto land = copy.landList.Get(entry.key);
     return land && land->occupiedTime == entry.value->occupiedTime;
   };
+  auto isOpen = [&](const auto& cloud) { return copy.unlockFogBlock.Contains(cloud.key); };
   return IsAsHeard(player, MarksOf(save)) && copy.cityLevel >= save.cityLevel &&
-         std::ranges::all_of(save.landList, isThere);
+         std::ranges::all_of(save.landList, isThere) && std::ranges::all_of(save.unlockFogBlock, isOpen);
 }
 
 // It takes more than a word: what is there would be lost.

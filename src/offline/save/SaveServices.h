@@ -9,9 +9,9 @@
 //   nothing was done here      nothing to do                         it is played, and ours is kept
 //   something was done here    ours goes there                       both are kept, and the player chooses
 //
-// Where an island stands he always chooses: nothing changes under his hand. So he does when the copy lacks a land or a
-// part of the city that he has here, for nobody loses one by playing on. What he leaves is offered once more, unless he
-// has only had a look at it.
+// Where an island stands he always chooses: nothing changes under his hand. So he does when the copy lacks a land, a
+// cleared cloud or a part of the city that he has here, for nobody loses one by playing on. What he leaves is offered
+// once more, unless he has only had a look at it.
 //
 // "There is none" is believed of an account that was made here; of any other one when it was said for two hours, counted
 // in answers, to a player who has an island. Then ours goes there. What is no whole record is asked for again, and an

@@ -11,7 +11,8 @@ namespace {
 const std::string otherSave =
     R"({"offlineTime":5000,"syncTime":0,"ap":90,"coin":4321,"material":6,"blocks":[{"metaID":13,"gridIndex":9,)"
     R"("occupiedTime":7},{"metaID":14,"gridIndex":9,"occupiedTime":8}],"soldiers":[{"metaID":102,"gridIndex":9,)"
-    R"("hp":50},null],"level":3,"exp":12,"boxs":[{"reward":40,"gridIndex":8}],"fogBlocks":[{"ID":45,"unlockID":1}],)"
+    R"("hp":50},null],"level":3,"exp":12,"boxs":[{"reward":40,"gridIndex":8}],"fogBlocks":[{"ID":45,"unlockID":1},)"
+    R"({"ID":46,"unlockID":2},{"ID":55,"unlockID":3},{"ID":56,"unlockID":4}],)"
     R"("barracksLevel":2,"resources":[{"metaID":5,"gridIndex":7,"occupiedTime":1,"cumulativeTime":33}],)"
     R"("adPlayCount":99,"check":null})";
 
@@ -30,8 +31,8 @@ TEST_F(Sync, ReadsTheSaveOfAPlayerWhoIsNewToTheDevice) {
       R"("gold":4321,"material_1":6,"shipDialogueList":[],"soldierList":{"9":{"metaId":102,"hp":50,)"
       R"("landIndex":9}},"landList":{"9":{"metaId":14,"landIndex":9,"occupiedTime":8}},"resList":{"7":)"
       R"({"metaId":5,"landIndex":7,"occupiedTime":1,"cumulativeTime":33}},"chestList":{"8":{"reward":40,)"
-      R"("landIndex":8}},"guideLandList":[],"unlockFogBlock":{"45":1},"villageTapCount":0,"caveTapCount":0,)"
-      R"("goldMineTapCount":0,"check":{}})");
+      R"("landIndex":8}},"guideLandList":[],"unlockFogBlock":{"45":1,"46":2,"55":3,"56":4},"villageTapCount":0,)"
+      R"("caveTapCount":0,"goldMineTapCount":0,"check":{}})");
 
   // What goes back is what came.
   Json sent = Json::Parse(NextRequest().data), received = Json::Parse(otherSave);
@@ -602,9 +603,12 @@ TEST_F(Devices, WhoHasOnlySeenTheBeginningWithoutALinkGetsHisIslandUnasked) {
   EXPECT_EQ(Record().landList.Count(), 3u);
 }
 
-TEST_F(Devices, NobodyLosesALandOrHisCityUnaskedWhereTheOtherDeviceGotAnOldCopy) {
-  const std::pair<std::string, std::function<void()>> deeds[] = {{"land", [] { Conquer(1); }},
-                                                                 {"city", [] { Data().SaveCityLevel(2); }}};
+TEST_F(Devices, NobodyLosesWhatHeHasConqueredOrBoughtUnaskedWhereTheOtherDeviceGotAnOldCopy) {
+  const std::pair<std::string, std::function<void()>> deeds[] = {
+      {"land", [] { Conquer(1); }},
+      {"city", [] { Data().SaveCityLevel(2); }},
+      {"cloud", [] { Data().AddFogBlock("57", 5); }},
+  };
   for (const auto& [name, happens] : deeds) {
     SCOPED_TRACE(name);
     const std::string here = "here_" + name, there = "there_" + name;
