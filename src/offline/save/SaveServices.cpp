@@ -62,6 +62,9 @@ void Remember(const PlayerGameData& player, const PlayerCacheData& copy, bool is
   GamePrefs::SetString(knownCopies + player.saveKey, Engine::Join(known, ","));
   GamePrefs::Save();
 }
+bool IsKnown(const PlayerGameData& player, const std::string& mark) {
+  return std::ranges::count(KnownCopies(player), mark) > 0;
+}
 // Nothing was done in it since the gateway was last heard.
 bool IsAsHeard(const PlayerGameData& player, const CopyMarks& copy) {
   const std::vector<std::string> known = KnownCopies(player);
@@ -71,8 +74,7 @@ bool IsAsHeard(const PlayerGameData& player, const CopyMarks& copy) {
 enum class Origin { Ours, Older, Elsewhere };  // Ours: as it is here, but for amounts that were set right
 Origin OriginOf(const PlayerCacheData& copy, const PlayerGameData& player) {
   const CopyMarks theirs = MarksOf(copy), ours = MarksOf(player.playerCacheData);
-  const std::vector<std::string> known = KnownCopies(player);
-  auto isKnown = [&](const std::string& mark) { return std::ranges::count(known, mark) > 0; };
+  auto isKnown = [&](const std::string& mark) { return IsKnown(player, mark); };
   const std::string sign = theirs.sign + ":";
   if (theirs.deeds == ours.deeds || (isKnown(sign + ours.deeds) && !isKnown(sign + theirs.deeds)))
     return Origin::Ours;
@@ -92,6 +94,14 @@ bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
   auto isOpen = [&](const auto& cloud) { return copy.unlockFogBlock.Contains(cloud.key); };
   return IsAsHeard(player, MarksOf(save)) && copy.cityLevel >= save.cityLevel &&
          std::ranges::all_of(save.landList, isThere) && std::ranges::all_of(save.unlockFogBlock, isOpen);
+}
+
+// An island to which he has gone back looks like an old copy, and his other devices would put theirs in its place.
+// The moments when its points became his make it a new one; nothing else goes by them.
+void TellFromOldCopies(PlayerGameData& player) {
+  const CopyMarks ours = MarksOf(player.playerCacheData);
+  if (IsAsHeard(player, ours) || !IsKnown(player, ours.sign + ":" + ours.deeds)) return;
+  for (const auto& [key, point] : player.playerCacheData.resList) player.UnlockResPoint(point->landIndex);
 }
 
 // It takes more than a word: what is there would be lost.
@@ -180,6 +190,8 @@ bool SaveServices::Take(PlayerGameData& player, const PlayerCacheData& copy) {
     player.TakeCopy(copy);
   } else if (origin == Origin::Ours) {
     player.Correct(copy);
+  } else {
+    TellFromOldCopies(player);
   }
   Remember(player, copy, true);
   return true;

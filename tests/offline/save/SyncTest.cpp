@@ -628,6 +628,25 @@ TEST_F(Devices, NobodyLosesWhatHeHasConqueredOrBoughtUnaskedWhereTheOtherDeviceG
   }
 }
 
+// He has done nothing there since, and its points are full: it looks like the copy that every device has had.
+TEST_F(Devices, TheOlderIslandThatHeHasChosenIsPlayedOnTheOtherDeviceToo) {
+  Start("here");
+  Conquer(2);
+  Data().AddResPoint(7, 5, true);
+  End();
+  Start("there");
+  Data().AddChest(9, 50);
+  End();
+  Start("here", false);
+  MapDebugUtils::SimulationLogin(401, "42", false);  // there is a link again
+  ASSERT_TRUE(Await([&] { return question != nullptr; }));
+  question->onClose();
+  End();
+  Start("there");
+  EXPECT_FALSE(question);
+  EXPECT_TRUE(Record().chestList.Empty());
+}
+
 TEST_F(Devices, WhoLeavesTwoIslandsIsOfferedBoth) {
   auto play = [this](const char* device, int64_t gold, bool hasLink) {
     Start(device, hasLink);
