@@ -61,6 +61,26 @@ void ReadAll(const Pairs& pairs, Engine::OrderedMap<std::string, std::shared_ptr
     if (entry) Read(pairs, *table.Set(ToText(entry->gridIndex), Schema::New(Save())), *entry);
 }
 
+// What the marks of a copy go over. They lie on players' devices, and one that changes is an island that nobody knows:
+// this stays as it is, whatever else a record gets.
+constexpr const char* markedMembers =
+    R"({"offlineTime":0,"syncTime":0,"ap":0,"coin":0,"material":0,)"
+    R"("blocks":[{"metaID":0,"gridIndex":0,"occupiedTime":0}],"soldiers":[{"metaID":0,"gridIndex":0,"hp":0}],)"
+    R"("level":0,"exp":0,"boxs":[{"reward":0,"gridIndex":0}],"fogBlocks":[{"ID":0,"unlockID":0}],"barracksLevel":0,)"
+    R"("resources":[{"metaID":0,"gridIndex":0,"occupiedTime":0,"cumulativeTime":0}],"adPlayCount":0,"check":null})";
+
+Json LikeExample(const Json& example, const Json& value) {
+  if (example.GetKind() == Json::Kind::Array) {
+    Json list = Json::Array();
+    for (const Json& item : value.Items()) list.Add(LikeExample(example[0], item));
+    return list;
+  }
+  if (example.GetKind() != Json::Kind::Object) return value;
+  Json record = Json::Object();
+  for (const auto& [name, like] : example.Members()) record.Set(name, LikeExample(like, value[name]));
+  return record;
+}
+
 // A part of a record reads like one of somebody who has nothing.
 cspb::SyncData Parse(const std::string& text) {
   const Json json = Json::Parse(text);
@@ -112,18 +132,19 @@ PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& d
   return save;
 }
 
-CopyMarks MarksOf(PlayerCacheData save) {
-  auto number = [](const PlayerCacheData& copy, const char* between) {
-    std::vector<std::string> entries = Engine::Split(ToSyncRecord(copy, false), between);
+CopyMarks MarksOf(const PlayerCacheData& save) {
+  auto number = [](const Json& record, const char* between) {
+    std::vector<std::string> entries = Engine::Split(record.Write(), between);
     std::ranges::sort(entries);
-    const std::string record = Engine::Join(entries, "");
-    return ToText(Net::Crc32({reinterpret_cast<const uint8_t*>(record.data()), record.size()}));
+    const std::string text = Engine::Join(entries, "");
+    return ToText(Net::Crc32({reinterpret_cast<const uint8_t*>(text.data()), text.size()}));
   };
-  save.officleLastTime = save.energy = save.adPlayCount = 0;
-  PlayerCacheData island = save, deeds = save;
-  island.gold = island.material_1 = island.playerExp = island.playerLevel = 0;
-  deeds.resList.Clear();
-  return {.sign = number(island, "{}"), .deeds = number(deeds, "{}"), .old = number(save, "")};
+  Json all = LikeExample(Json::Parse(markedMembers), Json::Parse(ToSyncRecord(save, false)));
+  for (const char* passing : {"offlineTime", "ap", "adPlayCount"}) all.Set(passing, 0);
+  Json island = all, deeds = all;
+  for (const char* amount : {"coin", "material", "level", "exp"}) island.Set(amount, 0);
+  deeds.Set("resources", Json::Array());
+  return {.sign = number(island, "{}"), .deeds = number(deeds, "{}"), .old = number(all, "")};
 }
 
 }  // namespace HotFix_Project::VQD

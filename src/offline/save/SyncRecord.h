@@ -20,12 +20,13 @@ struct NewerRecord : std::runtime_error {
 // text is no whole record, or one that nobody can have played to.
 PlayerCacheData FromSyncRecord(const std::string& text, const PlayerCacheData& device);
 
-// Numbers by which a copy is known again, whatever order, clock and amounts a gateway gives it.
+// Numbers by which a copy is known again, whatever order, clock and amounts a gateway gives it. Players' devices keep
+// them, so the same copy has the same ones in every version of the game.
 struct CopyMarks {
   std::string sign;   // nobody else has the same: it goes on with what the points gather each second
   std::string deeds;  // the same until the player does something; with the amounts
   std::string old;    // that earlier versions of the game have left on the device
 };
-CopyMarks MarksOf(PlayerCacheData save);
+CopyMarks MarksOf(const PlayerCacheData& save);
 
 }  // namespace HotFix_Project::VQD

@@ -373,7 +373,14 @@ TEST_F(Sync, ASaveThatIsLostHereComesBackFromTheGateway) {
   }
 }
 
-// Beside his save lies what an earlier version of the game remembers: one number for each copy.
+TEST(CopyMarks, StayWhatTheyAreInEveryVersionOfTheGame) {
+  const CopyMarks marks = MarksOf(FromSyncRecord(otherSave, {}));
+  EXPECT_EQ(marks.sign, "1121911763");
+  EXPECT_EQ(marks.deeds, "3578290583");
+  EXPECT_EQ(marks.old, "2200587825");
+}
+
+// Beside his save lies what earlier versions of the game remember: two numbers for each copy, or at first one.
 TEST_F(Sync, WhoHasUpdatedTheGameIsNotAsked) {
   const std::string sent =
       R"({"offlineTime":5000,"syncTime":0,"ap":9,"coin":1000,"material":0,"blocks":[{"metaID":13,"gridIndex":9,)"
@@ -392,18 +399,20 @@ TEST_F(Sync, WhoHasUpdatedTheGameIsNotAsked) {
   const Case cases[] = {{"the program was killed after a deed", 1010, sent, 1010},
                         {"he has played on another device since", 1000, goneOn.Write(), 900}};
   Connect();
-  for (const Case& update : cases) {
-    SCOPED_TRACE(update.name);
-    PlayerCacheData save = FromSyncRecord(sent, {});
-    save.gold = update.gold;
-    PlayerDataUtils::Save("1_42", save);
-    Engine::ThePreferences().SetText("Twin_1_42", "17,2146975070");
-    ASSERT_TRUE(LogIn());
-    Service().LogIn(false, nullptr);
-    EXPECT_TRUE(NextRequest().isRead);
-    Answer(update.atGateway);
-    EXPECT_EQ(Record().gold, update.played);
-    EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt64(), update.played);
+  for (const char* remembered : {"17,2146975070", "17:18,3540092868:1275546048"}) {
+    for (const Case& update : cases) {
+      SCOPED_TRACE(std::string(remembered) + ": " + update.name);
+      PlayerCacheData save = FromSyncRecord(sent, {});
+      save.gold = update.gold;
+      PlayerDataUtils::Save("1_42", save);
+      Engine::ThePreferences().SetText("Twin_1_42", remembered);
+      ASSERT_TRUE(LogIn());
+      Service().LogIn(false, nullptr);
+      EXPECT_TRUE(NextRequest().isRead);
+      Answer(update.atGateway);
+      EXPECT_EQ(Record().gold, update.played);
+      EXPECT_EQ(Json::Parse(NextRequest().data)["coin"].AsInt64(), update.played);
+    }
   }
 }
 
