@@ -64,6 +64,7 @@ bool PlayerGameData::Init(bool newPlayer) {
   // Without a time of leaving, the program ended before the island was ever there: the gateway may hold a
   // save that was still to be read.
   const bool isThere = !newPlayer && LoadData();
+  isLoaded = true;
   if (!isThere) GenerateData();
   isNew = !isThere || playerCacheData.officleLastTime <= 0;
   return !isNew;
@@ -108,7 +109,7 @@ void PlayerGameData::OnFrameEnd() {
 
 void PlayerGameData::SaveNow() {
   isUnsaved = false;
-  if (isClosed) return;
+  if (!isLoaded || isClosed) return;
   if (isHere) playerCacheData.officleLastTime = Now();
   PlayerDataUtils::Save(saveKey, playerCacheData);
 }

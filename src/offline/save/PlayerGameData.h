@@ -30,7 +30,7 @@ class PlayerGameData : public Engine::Referable {
   bool Init(bool newPlayer);
   bool IsNew() const { return isNew; }  // he had no such save before this start
   void ForceSave() { isUnsaved = true; }
-  void SaveNow();              // without waiting for the end of the frame
+  void SaveNow();              // without waiting for the end of the frame; nothing before Init
   void SaveOfficleLastTime();  // when the player was last here
   int64_t OfficleTotalSeconds() const { return officleTotalSeconds; }  // that he was away before this start
   // The player has left this save behind: it is not written any more.
@@ -95,7 +95,7 @@ class PlayerGameData : public Engine::Referable {
   void AddEnergy(int64_t points);
   void WriteSoldier(const SoldierCacheData& soldier);
 
-  bool isUnsaved = false, isClosed = false, isNew = false;
+  bool isLoaded = false, isUnsaved = false, isClosed = false, isNew = false;
   bool isHere = false;            // and has got what the time away gave him
   int32_t energyRecoverTime = 0;  // seconds towards the next point
   int32_t countedInPause = 0;

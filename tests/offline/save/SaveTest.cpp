@@ -35,6 +35,19 @@ TEST_F(Player, ANewOneIsSavedAtOnceAndFoundAgain) {
   EXPECT_EQ(SaveUtils::ShownGold(), 920);
 }
 
+TEST_F(Player, NothingIsWrittenBeforeTheSaveWasRead) {
+  LogIn();
+  Data().AddChest(17, 60);
+  Data().SaveOfficleLastTime();
+  const std::string before = Stored();
+  SimulationDataCenter::Instance().SetPlayer(1, "42");
+  SimulationDataCenter::Instance().SaveSer().ReconnectSuccess();
+  Data().ForceSave();
+  Frame();
+  EXPECT_EQ(Stored(), before);
+  EXPECT_TRUE(SimulationDataCenter::Instance().LoginCallBack());
+}
+
 // Each server has an island of its own. One that was begun without a server goes on at the first, and who has
 // no link plays where he played last.
 TEST_F(Player, HasAnIslandAtEachServerAndFindsItAgain) {
