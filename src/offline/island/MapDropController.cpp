@@ -48,7 +48,7 @@ void MapDropController::InitController() {
 void MapDropController::Dispose() {
   Engine::StopRoutines(&timerOwner);
   Engine::CancelTimers(&timerOwner);
-  if (goldInFlight > 0) SaveUtils::ShowGold(SaveUtils::ShownGold() + std::exchange(goldInFlight, 0));
+  if (std::exchange(goldInFlight, 0) > 0) SaveUtils::ShowGold();
   _chestSpawnEffect.Dispose();
   _chestOpenEffect.Dispose();
   for (auto& [index, chest] : _chestData)
@@ -149,7 +149,7 @@ void MapDropController::SpawnCoin(int64_t share, Vector3 worldPos) {
       PlayMoneyFlyHitEffect();
     }
     goldInFlight -= share;
-    SaveUtils::ShowGold(SaveUtils::ShownGold() + share);
+    SaveUtils::ShowGold();
   });
 }
 

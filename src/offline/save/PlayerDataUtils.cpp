@@ -1,5 +1,6 @@
 #include "offline/save/PlayerDataUtils.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "Code/Framework/core/GamePrefs.h"
@@ -10,6 +11,7 @@
 #include "engine/base/Text.h"
 #include "gateway/login/LoginMgr.h"
 #include "map/flow/MapDebugUtils.h"
+#include "offline/save/SaveUtils.h"
 #include "offline/save/SyncRecord.h"
 #include "schema/RecordJson.h"
 
@@ -47,6 +49,7 @@ PlayerCacheData Read(const std::string& text) {
   Json check = json["check"];
   json.Set("check", (check.IsNull() ? Json::Object() : check).Write());
   auto data = Schema::FromJson<PlayerCacheData>(json);
+  data.gold = std::clamp<int64_t>(data.gold, 0, SaveUtils::mostGold);
   RemoveEmptyEntries(data.soldierList);
   RemoveEmptyEntries(data.landList);
   RemoveEmptyEntries(data.resList);

@@ -77,7 +77,7 @@ void PlayerGameData::GenerateData() {
   constexpr int32_t openFogBlocks[] = {45, 46, 55, 56};
   for (int32_t unlock = 1; int32_t block : openFogBlocks)
     playerCacheData.unlockFogBlock.Add(ToText(block), unlock++);
-  SaveUtils::ShowGold(gold);
+  SaveUtils::ShowGold();
   ForceSave();
   SaveNow();
   Debug::Log("GenerateData===============gold={0}, initialGold={1},Energy={2},initialEnergy={3}", gold, gold,
@@ -88,7 +88,7 @@ bool PlayerGameData::LoadData() {
   std::optional<PlayerCacheData> data = PlayerDataUtils::LoadData(saveKey);
   if (!data) return false;
   playerCacheData = std::move(*data);
-  SaveUtils::ShowGold(playerCacheData.gold);
+  SaveUtils::ShowGold();
   Debug::Log("LoadData ==================goldCount ={0}，playerCacheData.officleLastTime={1}",
              playerCacheData.gold, playerCacheData.officleLastTime);
   const std::pair<const char*, size_t> counts[] = {{"cityLevel", playerCacheData.cityLevel},
@@ -119,7 +119,7 @@ void PlayerGameData::TakeCopy(PlayerCacheData copy) {
   playerCacheData = std::move(copy);
   isNew = false;
   SaveNow();
-  SaveUtils::ShowGold(playerCacheData.gold);
+  SaveUtils::ShowGold();
 }
 
 void PlayerGameData::Correct(const PlayerCacheData& copy) {
@@ -131,7 +131,7 @@ void PlayerGameData::Correct(const PlayerCacheData& copy) {
   PlayerDataUtils::Keep(saveKey, save);
   amounts(save) = amounts(copy);
   SaveNow();
-  SaveUtils::ShowGold(save.gold - SavedIsland::GoldInFlight());
+  SaveUtils::ShowGold();
 }
 
 void PlayerGameData::GoTo(int32_t number) {

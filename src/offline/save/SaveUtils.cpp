@@ -15,7 +15,7 @@ namespace HotFix_Project::VQD {
 
 namespace {
 
-// More than anybody gathers. Stored numbers and the console's may be anything, and are added up.
+// More than anybody gathers. Rewards and the console's numbers may be anything, and are added up.
 int64_t Sensible(int64_t gold) { return std::clamp<int64_t>(gold, 0, SaveUtils::mostGold); }
 
 PlayerGameData& Data() { return *SimulationDataCenter::Instance().playerGameData; }
@@ -27,10 +27,7 @@ int64_t* Shown() {
   return &player->currencyModule->currencyMap->datas[static_cast<int32_t>(GameCurrencyEnum::CURRENCY_DOLLAR)];
 }
 
-void Add(int64_t gold) {
-  if (int64_t* shown = Shown()) *shown = Sensible(*shown + gold);
-  SaveUtils::SaveCurrency();
-}
+void Add(int64_t gold) { SaveUtils::SaveCurrency(Sensible(Data().playerCacheData.gold + gold)); }
 
 }  // namespace
 
@@ -41,14 +38,16 @@ int64_t SaveUtils::ShownGold() {
   return shown ? *shown : 0;
 }
 
-void SaveUtils::ShowGold(int64_t gold) {
-  if (int64_t* shown = Shown()) *shown = Sensible(gold);
+void SaveUtils::ShowGold() {
+  const auto& player = SimulationDataCenter::Instance().playerGameData;
+  if (int64_t* shown = player ? Shown() : nullptr)
+    *shown = Sensible(player->playerCacheData.gold - SavedIsland::GoldInFlight());
   GameFrame::DispatchEvent(ME_RefreshResource());
 }
 
-void SaveUtils::SaveCurrency() {
-  GameFrame::DispatchEvent(ME_RefreshResource());
-  Data().SaveCurrencyData(ShownGold() + SavedIsland::GoldInFlight());
+void SaveUtils::SaveCurrency(int64_t gold) {
+  Data().SaveCurrencyData(gold);
+  ShowGold();
 }
 
 void SaveUtils::Train(std::function<void()> callBack, int64_t costCount) {
@@ -65,13 +64,10 @@ void SaveUtils::Treatment(int64_t costCount) { Add(-costCount); }
 void SaveUtils::FogBlockUnlock(int64_t costCount) { Add(-costCount); }
 void SaveUtils::AdsReward(int32_t reward) { Add(reward); }
 
-void SaveUtils::GMGold(int64_t reward) {
-  ShowGold(reward);
-  SaveCurrency();
-}
+void SaveUtils::GMGold(int64_t reward) { SaveCurrency(Sensible(reward) + SavedIsland::GoldInFlight()); }
 
 void SaveUtils::Drop(int64_t reward) {
-  Data().SaveCurrencyData(ShownGold() + SavedIsland::GoldInFlight() + Sensible(reward));
+  Data().SaveCurrencyData(Data().playerCacheData.gold + Sensible(reward));
 }
 void SaveUtils::ResPointCollect(int64_t reward) { Drop(reward); }
 

@@ -16,10 +16,10 @@ namespace HotFix_Project::VQD {
 struct SaveUtils {
   static constexpr int64_t mostGold = 1'000'000'000'000'000;  // whatever is won at once, or altogether
 
-  // Gold. What is shown follows at once; of gold that still flies to the counter MapDropController raises it.
+  // Gold. The counter follows the save, but for the coins that still fly to it.
 
   static int64_t ShownGold();
-  static void ShowGold(int64_t gold);  // and tells the screen; the save stays
+  static void ShowGold();
   static void Train(std::function<void()> callBack, int64_t costCount);
   static void LevelUp(std::function<void()> callBack, int64_t costCount);
   static void Treatment(int64_t costCount);
@@ -28,7 +28,7 @@ struct SaveUtils {
   static void GMGold(int64_t reward);
   static void Drop(int64_t reward);             // saved now, shown later
   static void ResPointCollect(int64_t reward);  // the same
-  static void SaveCurrency();
+  static void SaveCurrency(int64_t gold);       // all of it, and shows it
 
   // Energy
 

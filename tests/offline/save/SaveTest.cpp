@@ -1,4 +1,5 @@
 // The save on the device, and the energy that comes back with time.
+#include "config/RewardKinds.h"
 #include "engine/base/Json.h"
 #include "gateway/login/LoginMgr.h"
 #include "map/flow/MapDebugUtils.h"
@@ -29,7 +30,7 @@ TEST_F(Player, ANewOneIsSavedAtOnceAndFoundAgain) {
   Frame(1);
   Data().SaveOfficleLastTime();
   const Json before = Schema::ToJson(Record());
-  SaveUtils::ShowGold(0);
+  PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   EXPECT_TRUE(LogIn());
   EXPECT_EQ(Schema::ToJson(Record()).Write(), before.Write());
   EXPECT_EQ(SaveUtils::ShownGold(), 920);
@@ -46,6 +47,19 @@ TEST_F(Player, NothingIsWrittenBeforeTheSaveWasRead) {
   Frame();
   EXPECT_EQ(Stored(), before);
   EXPECT_TRUE(SimulationDataCenter::Instance().LoginCallBack());
+}
+
+TEST_F(Player, AWrongCounterNeverBecomesTheSave) {
+  LogIn();
+  auto& shown = PlayerGameInfo::Instance().PlayerData()->currencyModule->currencyMap->datas;
+  const std::pair<std::function<void()>, int64_t> changes[] = {{[] { SaveUtils::Train(nullptr, 80); }, 920},
+                                                               {[] { SaveUtils::AdsReward(30); }, 950},
+                                                               {[] { SaveUtils::Drop(5); }, 955}};
+  for (const auto& [change, gold] : changes) {
+    shown[static_cast<int32_t>(GameCurrencyEnum::CURRENCY_DOLLAR)] = 7;
+    change();
+    EXPECT_EQ(Record().gold, gold);
+  }
 }
 
 // Each server has an island of its own. One that was begun without a server goes on at the first, and who has
