@@ -44,9 +44,10 @@ void PlayPage::OnStart() {
   PanelUtils::OpenPanel(PanelID::NoticePanel);
   TheNoticeData().ShowNotice = true;
   constexpr const char* player = "page";
-  for (const char* kept : {"VQD_1_", "TrainingQueue_1_"})
-    Engine::ThePreferences().Remove(std::string(kept) + player);
-  if (isMiddle) SaveTheMiddle(VQD::PlayerDataUtils::SaveKey(1, player));
+  const std::string saveKey = VQD::PlayerDataUtils::SaveKey(1, player);
+  for (const auto& entry : VQD::PlayerDataUtils::underKey)
+    Engine::ThePreferences().Remove(entry.name + saveKey);
+  if (isMiddle) SaveTheMiddle(saveKey);
   MapDebugUtils::SimulationLogin(1, player, true);
 }
 

@@ -13,6 +13,7 @@
 #include "offline/island/FloatLabelUtils.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
+#include "offline/save/PlayerDataUtils.h"
 #include "offline/save/SGameConfig.h"
 #include "offline/save/SaveUtils.h"
 #include "offline/save/SimulationDataCenter.h"
@@ -23,7 +24,9 @@ namespace {
 
 SMapManager& Manager() { return SMapManager::Instance(); }
 
-std::string QueueKey() { return "TrainingQueue_" + SimulationDataCenter::Instance().playerGameData->saveKey; }
+std::string QueueKey() {
+  return PlayerDataUtils::trainingQueue + SimulationDataCenter::Instance().playerGameData->saveKey;
+}
 
 }  // namespace
 

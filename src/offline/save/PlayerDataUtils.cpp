@@ -22,9 +22,6 @@ using Engine::Json;
 namespace {
 
 constexpr const char *damagedSuffix = "_damaged", *latestServer = "LatestServer_";
-// Up to which number kept islands are still to be offered; negative until the player has seen where he is.
-constexpr const char* islandsLeft = "IslandLeft_";
-constexpr const char *training = "TrainingQueue_", *knownCopies = "Twin_";
 
 struct Counters {
   int64_t uniqueId = INT64_MAX;
@@ -95,10 +92,12 @@ bool PlayerDataUtils::HasPlayer(const std::string& saveKey) {
 }
 
 int32_t PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData& copy,
-                              const std::string& soldiers) {
+                              const std::string& fromSaveKey) {
   const int32_t number = IslandsLeft(saveKey) + 1;
-  GamePrefs::SetString(training + saveKey + KeptSuffix(number), soldiers);
-  Save(saveKey + KeptSuffix(number), copy);
+  const std::string there = saveKey + KeptSuffix(number);
+  for (const auto& [name, travels] : underKey)
+    if (travels) GamePrefs::SetString(name + there, GamePrefs::GetString(name + fromSaveKey));
+  Save(there, copy);
   return number;
 }
 
@@ -107,8 +106,9 @@ std::optional<PlayerCacheData> PlayerDataUtils::Kept(const std::string& saveKey,
 }
 
 void PlayerDataUtils::GoTo(const std::string& saveKey, int32_t number) {
-  for (const std::string what : {playerFlag, training}) {
-    const std::string here = what + saveKey, there = what + saveKey + KeptSuffix(number);
+  for (const auto& [name, travels] : underKey) {
+    if (!travels) continue;
+    const std::string here = name + saveKey, there = here + KeptSuffix(number);
     const std::string text = GamePrefs::GetString(here);
     GamePrefs::SetString(here, GamePrefs::GetString(there));
     GamePrefs::SetString(there, text);
@@ -134,8 +134,7 @@ int32_t PlayerDataUtils::Offer(const std::string& saveKey, const PlayerCacheData
 void PlayerDataUtils::Leave(const std::string& fromSaveKey, const std::string& saveKey) {
   for (int32_t number = 1; number <= IslandsLeft(fromSaveKey); number++)
     Leave(fromSaveKey + KeptSuffix(number), saveKey);
-  if (const auto left = LoadData(fromSaveKey))
-    SetIslandsLeft(saveKey, Keep(saveKey, *left, GamePrefs::GetString(training + fromSaveKey)));
+  if (const auto left = LoadData(fromSaveKey)) SetIslandsLeft(saveKey, Keep(saveKey, *left, fromSaveKey));
 }
 
 void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& saveKey) {
@@ -148,8 +147,9 @@ void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& sa
   SetIslandsLeft(saveKey, isOwnPlayed ? number : number - 1);
   GamePrefs::SetString(knownCopies + saveKey, GamePrefs::GetString(knownCopies + saveKey) + "," +
                                                   GamePrefs::GetString(knownCopies + fromSaveKey));
-  for (const std::string what : {playerFlag, training, knownCopies, islandsLeft})
-    GamePrefs::DeleteKey(what + fromSaveKey);
+  for (const auto& [name, travels] : underKey)
+    if (travels) GamePrefs::DeleteKey(name + fromSaveKey);
+  for (const std::string name : {knownCopies, islandsLeft}) GamePrefs::DeleteKey(name + fromSaveKey);
 }
 
 int32_t PlayerDataUtils::LatestServer(const std::string& uid) {

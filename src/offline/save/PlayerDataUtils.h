@@ -13,7 +13,23 @@
 namespace HotFix_Project::VQD {
 
 struct PlayerDataUtils {
-  static constexpr const char* playerFlag = "VQD_";  // in front of a save's key
+  // What lies under a save's key, by the name in front of it.
+  static constexpr const char* playerFlag = "VQD_";
+  static constexpr const char* trainingQueue = "TrainingQueue_";  // soldiers who are paid for
+  // "sign:deeds" of each copy that this device has sent or taken, the latest last. The very last one is what the gateway
+  // was heard to hold. "sign:" is one that was sent and not heard yet, whatever amounts it will have.
+  static constexpr const char* knownCopies = "Twin_";
+  static constexpr const char* denials = "TwinMissing_";  // how often the gateway has said that there is none
+  static constexpr const char* deedsFound = "IslandCome_";  // on an island to which he has gone, as he came
+  // Up to which number kept islands are still to be offered; negative until he has seen where he is.
+  static constexpr const char* islandsLeft = "IslandLeft_";
+
+  struct Entry {
+    const char* name;
+    bool travels;  // with the island, to wherever it is kept or played; the rest is about its place
+  };
+  static constexpr Entry underKey[] = {{playerFlag, true},   {trainingQueue, true}, {deedsFound, true},
+                                       {knownCopies, false}, {denials, false},      {islandsLeft, false}};
 
   static std::string SaveKey(int32_t serId, const std::string& uid);
 
@@ -22,11 +38,12 @@ struct PlayerDataUtils {
   static void Save(const std::string& saveKey, const PlayerCacheData& data);
   static bool HasPlayer(const std::string& saveKey);
 
-  // Kept islands, each with the soldiers who are paid for there
+  // Kept islands
 
-  // Returns the number under which it is found again. None that is still to be offered is overwritten.
+  // Returns the number under which it is found again. None that is still to be offered is overwritten. What else travels
+  // with it comes from the other key, if there is one.
   static int32_t Keep(const std::string& saveKey, const PlayerCacheData& copy,
-                      const std::string& soldiers = "");
+                      const std::string& fromSaveKey = "");
   static std::optional<PlayerCacheData> Kept(const std::string& saveKey, int32_t number = 1);
   static void GoTo(const std::string& saveKey, int32_t number);  // it changes places with the save
   // Those up to this number are still to be offered, the last one first.

@@ -31,12 +31,6 @@ using Client::TEventType, Common::EventMgr, Common::MessageMgr;
 
 namespace {
 
-// Under a save's key: "sign:deeds" of each copy that this device has sent or taken, the latest last. The very last one
-// is what the gateway was heard to hold. "sign:" is one that was sent and not heard yet, whatever amounts it will have.
-constexpr const char* knownCopies = "Twin_";
-constexpr const char* denials = "TwinMissing_";    // how often the gateway has said that there is none
-constexpr const char* deedsFound = "IslandCome_";  // on the island to which the player went last, as he came
-
 // None before the login, and once the player has left the save behind.
 PlayerGameData* Player() {
   PlayerGameData* player = SimulationDataCenter::Instance().playerGameData.get();
@@ -47,7 +41,7 @@ bool IsPlaying() { return SimulationDataCenter::Instance().isPlaying; }
 bool HasIsland(const PlayerGameData& player) { return IsPlaying() || !player.IsNew(); }
 
 std::vector<std::string> KnownCopies(const PlayerGameData& player) {
-  return Engine::Split(GamePrefs::GetString(knownCopies + player.saveKey), ",", true);
+  return Engine::Split(GamePrefs::GetString(PlayerDataUtils::knownCopies + player.saveKey), ",", true);
 }
 void Remember(const PlayerGameData& player, const PlayerCacheData& copy, bool isHeard) {
   constexpr size_t most = 500;  // a fortnight's, should the gateway go back to an older one
@@ -59,7 +53,7 @@ void Remember(const PlayerGameData& player, const PlayerCacheData& copy, bool is
   if (!isHeard) known.insert(known.end(), {sent, mark});
   known.push_back(heard);
   if (known.size() > most) known.erase(known.begin(), known.end() - most);
-  GamePrefs::SetString(knownCopies + player.saveKey, Engine::Join(known, ","));
+  GamePrefs::SetString(PlayerDataUtils::knownCopies + player.saveKey, Engine::Join(known, ","));
   GamePrefs::Save();
 }
 bool IsKnown(const PlayerGameData& player, const std::string& mark) {
@@ -106,7 +100,7 @@ void TellFromOldCopies(PlayerGameData& player) {
 
 // It takes more than a word: what is there would be lost.
 bool IsMissingForGood(const PlayerGameData& player) {
-  const std::string key = denials + player.saveKey;
+  const std::string key = PlayerDataUtils::denials + player.saveKey;
   const int32_t heard = GamePrefs::GetInt(key);
   if (heard >= SaveServices::enoughDenials) return true;
   if (HasIsland(player)) GamePrefs::SetInt(key, heard + 1);
@@ -149,7 +143,7 @@ void SaveServices::OnSyncDataAck(const cspb::SyncDataAck& answer) {
     isTwinNewer = dynamic_cast<const NewerRecord*>(&exception);
     Debug::LogError("OnSyncDataAck: {0}", exception.what());
   }
-  if (copy) GamePrefs::DeleteKey(denials + player->saveKey);
+  if (copy) GamePrefs::DeleteKey(PlayerDataUtils::denials + player->saveKey);
   if (!IsReading()) return HearEcho(*player, copy);
   if (!copy && !(answer.data.empty() && IsMissingForGood(*player))) {
     AskLater();
@@ -210,11 +204,12 @@ void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
   LogOut();
   const PlayerGameData* player = Player();
   if (player && player->IsNew() && !IsPlaying()) {  // nothing was done yet, and whatever is there is news
-    GamePrefs::DeleteKey(knownCopies + player->saveKey);
+    GamePrefs::DeleteKey(PlayerDataUtils::knownCopies + player->saveKey);
     Remember(*player, player->playerCacheData, true);
   }
   if (!isNewAccount) return SaveToServer(true, std::move(callBack), false);
-  if (player) GamePrefs::SetInt(denials + player->saveKey, enoughDenials);  // it has no copy yet
+  // It has no copy yet.
+  if (player) GamePrefs::SetInt(PlayerDataUtils::denials + player->saveKey, enoughDenials);
   twin = Twin::Known;
   TrySave(true);
   if (callBack) callBack();
@@ -325,11 +320,11 @@ void SaveServices::Choose(bool isOther) {
   const bool isOffer = number <= PlayerDataUtils::IslandsLeft(player->saveKey);
   bool isLeftForGood = isOffer;
   if (isOther) {
-    const std::string found = deedsFound + player->saveKey;
+    const std::string found = PlayerDataUtils::deedsFound + player->saveKey;
     const bool hasOnlyLooked = MarksOf(player->playerCacheData).deeds == GamePrefs::GetString(found);
     isLeftForGood = isOffer ? hasOnlyLooked : IsPlayedOn(*copy, *player);
-    GamePrefs::SetString(found, MarksOf(*copy).deeds);
     player->GoTo(number);
+    GamePrefs::SetString(found, MarksOf(*copy).deeds);
   }
   PlayerDataUtils::SetIslandsLeft(player->saveKey, isLeftForGood ? number - 1 : number);
   if (!isOffer) Remember(*player, *copy, true);

@@ -502,6 +502,27 @@ TEST_F(ClosedServer, WhatWasStillToBeOfferedThereIsOfferedHere) {
   }
 }
 
+TEST_F(ClosedServer, AnIslandThatHeHasOnlyLookedAtIsNotOfferedAgainAfterTheMove) {
+  PlayAt(401, 1);
+  PlayerDataUtils::Leave("401_42", "401_42");
+  PlayAt(401, 3);
+  auto goToTheOther = [this](int32_t server) {
+    ASSERT_TRUE(IsOfferedTheOther());
+    std::exchange(question, nullptr)->onOk();
+    EXPECT_TRUE(Engine::IsRestartWanted());
+    Start(server);
+  };
+  goToTheOther(401);
+  EXPECT_EQ(Record().landList.Count(), 1u);
+  MapDebugUtils::SimulationLogin(402, "42", false);
+  ASSERT_TRUE(question);
+  std::exchange(question, nullptr)->onOk();
+  EXPECT_EQ(Record().landList.Count(), 1u);
+  goToTheOther(402);
+  EXPECT_EQ(Record().landList.Count(), 3u);
+  EXPECT_FALSE(IsOfferedTheOther());
+}
+
 struct Evening {
   int64_t gold = 0;
   int32_t lands = 0;
