@@ -1,6 +1,6 @@
 // What the client knows of the player's alliance: his rank and rights in it, and what the alliance screens
-// show or have chosen. The game server's answers fill it; nothing empties it. Whether the player has an
-// alliance at all is told by his own state.
+// show or have chosen. The game server's answers fill it. When he changes his alliance only its chests are
+// forgotten; all else stays until the next answer. Whether he has an alliance at all is told by his own state.
 //
 //   if (TheAllianceData().Allows(UnionClassAuthority::InvitationToJoin)) ...
 #pragma once
