@@ -7,10 +7,6 @@
 
 #include "schema/save.h"
 
-namespace HotFix_Project {
-enum class GameCurrencyEnum : int32_t;
-}
-
 namespace HotFix_Project::VQD {
 
 struct SaveUtils {
