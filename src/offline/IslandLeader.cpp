@@ -60,7 +60,6 @@ namespace {
 
 constexpr double simulationDelay = 0.1;  // the map is in view before the game on it begins
 
-SMapManager& Island() { return SMapManager::Instance(); }
 int32_t IndexOf(const IMapTileData& tile) {
   return MapUtils::GetIndexFromGrid(tile.TilePosX(), tile.TilePosZ());
 }
@@ -81,7 +80,7 @@ Engine::Routine Preload() {
 }
 
 MapNodeCard TellCity() {
-  const MapMainBuildingController& hall = *Island().mainBuildingCtrl;
+  const MapMainBuildingController& hall = *TheIsland().mainBuildingCtrl;
   const int32_t missing = hall.GetLevelUpCount();
   const std::string lack = Format("[74EB2D]Lv.{0}[-] {1}: {2}",
                                   {hall.curLevel + 1, MetaDemo_Key::GetStrByKey("landInfo001"), missing});
@@ -93,7 +92,7 @@ MapNodeCard TellCity() {
 // The map's life
 
 void IslandLeader::Init() {
-  Island().Init();
+  TheIsland().Init();
   auto city = MapDebugUtils::GenerateCityData();
   // The map's store knows the main city by this.
   GameData::Instance().MapSelfData->MainCityData =
@@ -108,26 +107,27 @@ void IslandLeader::Enter() {
   MapManager& map = MapManager::Instance();
   map.sceneStateCtrl->StateMachine().ChangeState<EnterMapState>();
   map.ShowMap();
-  Engine::CallAfter(nullptr, simulationDelay, [] { Island().InitCity(Scene().MainCityData); });
+  Engine::CallAfter(nullptr, simulationDelay, [] { TheIsland().InitCity(Scene().MainCityData); });
   map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
 
 void IslandLeader::Begin() {
-  Island().mapNewGuideCtrl->StartCameraMove();  // it may take the map away from the hand again
+  TheIsland().mapNewGuideCtrl->StartCameraMove();  // it may take the map away from the hand again
 }
 
 void IslandLeader::Update() {
-  if (Island().actorCtrl && Island().actorCtrl->PreviewLatecomers()) PopupMenuManager::Instance().Refresh();
+  if (TheIsland().actorCtrl && TheIsland().actorCtrl->PreviewLatecomers())
+    PopupMenuManager::Instance().Refresh();
 }
 
-void IslandLeader::Dispose() { Island().Dispose(); }
+void IslandLeader::Dispose() { TheIsland().Dispose(); }
 
 // Touches
 
 // In a crowd a hat covers the feet of the man behind it, or a chest: the finger means him whose middle is nearest.
 std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, const Engine::Pick& hit) {
-  const SActorController& actors = *Island().actorCtrl;
-  const PlayerSoldier* dragged = Island().synthesisCtrl->DraggedSoldier();
+  const SActorController& actors = *TheIsland().actorCtrl;
+  const PlayerSoldier* dragged = TheIsland().synthesisCtrl->DraggedSoldier();
   std::optional<Vector2Int> tile;
   float nearest = INFINITY;
   if (hit.object && hit.object->tag == "DropChest")
@@ -149,12 +149,12 @@ std::optional<Vector2Int> IslandLeader::FindFigure(const Engine::Ray& ray, const
 }
 
 void IslandLeader::TouchInVain() {
-  if (const auto& guide = Island().mapNewGuideCtrl) guide->TellWhatIsAsked();
+  if (const auto& guide = TheIsland().mapNewGuideCtrl) guide->TellWhatIsAsked();
 }
 
 // Whoever is led to something else hears to what.
 bool IslandLeader::MayTouch(GuidedTouch touch, int32_t index) {
-  const MapNewGuideController& guide = *Island().mapNewGuideCtrl;
+  const MapNewGuideController& guide = *TheIsland().mapNewGuideCtrl;
   const bool isAllowed = guide.Allows(touch, index);
   if (!isAllowed) guide.TellWhatIsAsked();
   return isAllowed;
@@ -163,15 +163,15 @@ bool IslandLeader::MayTouch(GuidedTouch touch, int32_t index) {
 bool IslandLeader::TapObject(const Engine::Object& object) {
   std::optional<int32_t> id = Engine::ParseInt32(object.name);
   if (object.tag == "FogBlock") {
-    if (MayTouch(GuidedTouch::Fog) && id) Island().fogBlockCtrl->ClickFogBlock(*id);
+    if (MayTouch(GuidedTouch::Fog) && id) TheIsland().fogBlockCtrl->ClickFogBlock(*id);
     return true;
   }
   if (object.tag == "DropChest") {
-    if (id) Island().dropCtrl->TryOpenChestById(*id);
+    if (id) TheIsland().dropCtrl->TryOpenChestById(*id);
     return true;
   }
   if (object.tag == "Ship") {
-    Island().stories->ShipTips(object.name);
+    TheIsland().stories->ShipTips(object.name);
     return true;
   }
   return false;
@@ -179,48 +179,48 @@ bool IslandLeader::TapObject(const Engine::Object& object) {
 
 // Whoever has something to say about the tile takes the tap.
 bool IslandLeader::TapTile(Vector2Int cell, int32_t index) {
-  if (!Island().mapCtrl->CheckHaveNpcMeta(index)) {
+  if (!TheIsland().mapCtrl->CheckHaveNpcMeta(index)) {
     Debug::Log("not have npc meta! gridX={0},gridZ={1}", cell.x, cell.y);
     TouchInVain();
     return true;
   }
-  if (!Island().CheckCanClick(index, cell)) {
+  if (!TheIsland().CheckCanClick(index, cell)) {
     NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipsLandCantClick"));
-    Island().mapNewGuideCtrl->LeadBack();
+    TheIsland().mapNewGuideCtrl->LeadBack();
     return true;
   }
   if (!MayTouch(GuidedTouch::Land, index)) return true;
   bool isCollected = false;
-  Island().resPointCtrl->TryClickResPoint(index, isCollected);
-  return isCollected || Island().actorCtrl->TryTreatmentSoldier(index) ||
-         Island().resPointCtrl->TryPlayResResPointStory(index, [](int32_t land) {
+  TheIsland().resPointCtrl->TryClickResPoint(index, isCollected);
+  return isCollected || TheIsland().actorCtrl->TryTreatmentSoldier(index) ||
+         TheIsland().resPointCtrl->TryPlayResResPointStory(index, [](int32_t land) {
            const Vector2Int cell = MapUtils::GetGridFromIndex(land);
            if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->ShowMenuLogic(cell.x, cell.y, land);
          });
 }
 
-bool IslandLeader::StartDrag(int32_t index) { return Island().synthesisCtrl->TryStartDragSoldier(index); }
+bool IslandLeader::StartDrag(int32_t index) { return TheIsland().synthesisCtrl->TryStartDragSoldier(index); }
 bool IslandLeader::Drag(int32_t index, Vector3 place) {
-  return Island().synthesisCtrl->TryDragSoldier(index, place);
+  return TheIsland().synthesisCtrl->TryDragSoldier(index, place);
 }
 bool IslandLeader::EndDrag(int32_t index, Vector3 place) {
-  return Island().synthesisCtrl->TryEndDragSoldier(index, place);
+  return TheIsland().synthesisCtrl->TryEndDragSoldier(index, place);
 }
 void IslandLeader::LetGo() {
-  if (const auto& hand = Island().synthesisCtrl) hand->LetGo();
+  if (const auto& hand = TheIsland().synthesisCtrl) hand->LetGo();
 }
 
 // The menu over a tile
 
 void IslandLeader::OnMenuOpens(IMapTileData& tile) {
   if (auto* land = dynamic_cast<MapLandNodeData*>(&tile)) {
-    if (land->IsSelf() && land->IsCityBase()) return Island().mainBuildingCtrl->TryPlayClickAnim();
-    const NpcLand* home = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
+    if (land->IsSelf() && land->IsCityBase()) return TheIsland().mainBuildingCtrl->TryPlayClickAnim();
+    const NpcLand* home = TheIsland().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
     if (home && home->ownerSoldier) home->ownerSoldier->PlaySelectAnim();
     return;
   }
-  Island().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
-  Island().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
+  TheIsland().actorCtrl->PreviewArmy(tile.TilePosX(), tile.TilePosZ());
+  TheIsland().TellGuides(&PlayerGuide::OnLandTapped, IndexOf(tile));
 }
 
 // Where the lesson leads first; then the lands from which the best would march against this one, soldiers, and whom the
@@ -228,10 +228,10 @@ void IslandLeader::OnMenuOpens(IMapTileData& tile) {
 std::vector<WantedPlace> IslandLeader::TellWanted(const IMapTileData& tile) const {
   constexpr float goal = 50, border = 3, soldier = 1.5f, foe = 1;
   const Vector2Int place(tile.TilePosX(), tile.TilePosZ());
-  const NpcLand* asked = Island().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
+  const NpcLand* asked = TheIsland().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
   const bool isFoesCard = !dynamic_cast<const MapLandNodeData*>(&tile);
   std::vector<WantedPlace> wanted;
-  for (const auto& [index, land] : Island().actorCtrl->AllNpcLand()) {
+  for (const auto& [index, land] : TheIsland().actorCtrl->AllNpcLand()) {
     const Vector2Int way = glm::abs(land->landPos - place);
     float weight = 0;
     if (land == asked)
@@ -248,19 +248,19 @@ std::vector<WantedPlace> IslandLeader::TellWanted(const IMapTileData& tile) cons
 }
 
 void IslandLeader::OnMenuCloses() {
-  if (Island().actorCtrl) Island().actorCtrl->CancelPreviewArmyState();
-  Island().TellGuides(&PlayerGuide::OnMenuClosed);
+  if (TheIsland().actorCtrl) TheIsland().actorCtrl->CancelPreviewArmyState();
+  TheIsland().TellGuides(&PlayerGuide::OnMenuClosed);
 }
 
 bool IslandLeader::KeepsMenuOpen() const {
-  const auto& guide = Island().mapNewGuideCtrl;
+  const auto& guide = TheIsland().mapNewGuideCtrl;
   return guide && !guide->Allows(GuidedTouch::BesideMenu);
 }
 
 MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(&tile);
   if (land && land->IsCityBase()) return TellCity();
-  NpcLand* npcLand = Island().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
+  NpcLand* npcLand = TheIsland().actorCtrl->GetNpcLandByIndex(IndexOf(tile));
   PlayerSoldier* soldier = npcLand ? npcLand->ownerSoldier.Get() : nullptr;
   if (!land) {
     if (!npcLand) return {};
@@ -273,7 +273,7 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
             .soldierLv = Format("Lv.{0}", {row.level}),
             .power = ResourceUtils::GetResourceShowStr(soldier->CurPower())};
   }
-  if (const auto* mine = Island().resPointCtrl->GetResPointMeta(IndexOf(tile)))
+  if (const auto* mine = TheIsland().resPointCtrl->GetResPointMeta(IndexOf(tile)))
     return {.head = "chest",
             .soldierName = MetaDemo_Key::GetStrByKey(mine->name),
             .power = Format("{0}/s", {mine->output}),
@@ -284,7 +284,7 @@ MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(Vector2Int tile) {
-  const auto& actors = Island().actorCtrl;
+  const auto& actors = TheIsland().actorCtrl;
   NpcLand* land = actors ? actors->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(tile)) : nullptr;
   if (!land || land->LandData()) return {};
   const MetaDemo_Npc& row = *land->landNpcMeta;
@@ -294,8 +294,8 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
       .power = row.power,
       .reward = row.reward,
       .difficulty = static_cast<int32_t>(actors->battleDifficulty),
-      .showsFinger = Island().mapNewGuideCtrl->CheckShowAttackBtnGuide() ||
-                     Island().mapGuideCtrl->CheckShowAttackBtnGuide(),
+      .showsFinger = TheIsland().mapNewGuideCtrl->CheckShowAttackBtnGuide() ||
+                     TheIsland().mapGuideCtrl->CheckShowAttackBtnGuide(),
       .head = defender ? defender->Asset() : ""};
   for (const auto& soldier : actors->PreviewArmySoldiers())
     if (soldier) target.army.push_back(soldier->soldierInfo->asset);
@@ -305,7 +305,7 @@ std::optional<FightButtonPopupMenuItemWindow::Target> IslandLeader::TellTarget(V
 void IslandLeader::Order(const std::string& button, const MapMenuTarget& target) {
   const IMapTileData* tile = target.tile;
   if (tile && button == PopupMenuAsset::Attack)
-    Island().ClickAttackTarget(IndexOf(*tile), {tile->TilePosX(), tile->TilePosZ()});
+    TheIsland().ClickAttackTarget(IndexOf(*tile), {tile->TilePosX(), tile->TilePosZ()});
 }
 
 // The player
@@ -339,16 +339,16 @@ bool IslandLeader::TakesTouch(MainButton button) {
 
 int64_t IslandLeader::TrainingPrice() const { return SGameConfig::trainNeedResCount; }
 bool IslandLeader::CanPay(int64_t price) const { return SaveUtils::ShownGold() >= price; }
-bool IslandLeader::CheckCanTrain() const { return Island().trainCtrl->CheckCanTrain(); }
+bool IslandLeader::CheckCanTrain() const { return TheIsland().trainCtrl->CheckCanTrain(); }
 
 bool IslandLeader::IsTapAllowed(bool isPointedAt) const {
-  return isPointedAt || Island().mapNewGuideCtrl->Allows(GuidedTouch::TrainBtn);
+  return isPointedAt || TheIsland().mapNewGuideCtrl->Allows(GuidedTouch::TrainBtn);
 }
 
 bool IslandLeader::TrainOneSoldier(float& needTime, int32_t& soldierQueueCount,
                                    std::function<void(int32_t)> callBack) {
-  return Island().trainCtrl->TrainOneSoldier(needTime, soldierQueueCount, std::move(callBack));
+  return TheIsland().trainCtrl->TrainOneSoldier(needTime, soldierQueueCount, std::move(callBack));
 }
-void IslandLeader::TryLevelUp() { Island().mainBuildingCtrl->TryLevelUp(); }
+void IslandLeader::TryLevelUp() { TheIsland().mainBuildingCtrl->TryLevelUp(); }
 
 }  // namespace HotFix_Project::VQD

@@ -21,15 +21,14 @@ using Engine::Ref, Game::Meta::MetaDemo_Setting;
 
 namespace {
 
-SMapManager& Island() { return SMapManager::Instance(); }
-int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - Island().armyCtrl->MarchCount(); }
+int32_t FreeMarches() { return SGameConfig::maxMarchSoldierCount - TheIsland().armyCtrl->MarchCount(); }
 
 }  // namespace
 
 void ArmyFormation::PreviewArmy(int32_t x, int32_t z) {
   NpcLand* land = actors.GetNpcLandByIndex(MapUtils::GetIndexFromGrid(x, z));
   if (!land) return Debug::LogError("PreviewArmy land is null");
-  if (land->LandData() || Island().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
+  if (land->LandData() || TheIsland().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
       !SGameConfig::enableMultiArmyMarch)
     return;
   CancelPreviewArmyState();
@@ -119,7 +118,7 @@ void ArmyFormation::RemoveInitiativeSoldierByFinishLogic(PlayerSoldier* soldier)
 }
 
 bool ArmyFormation::CheckMarchingSoldierCountOutMax(int32_t curTrainQueueCount) const {
-  if (Island().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative) return false;
+  if (TheIsland().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative) return false;
   int32_t soldiers = static_cast<int32_t>(actors.AllPlayerSoldier().Count());
   Debug::LogWarning(
       "this._allPlayerSoldierDic.Count={0},curTrainQueueCount={1},SGameConfig.maxMarchSoldierCount={2}",
@@ -128,11 +127,11 @@ bool ArmyFormation::CheckMarchingSoldierCountOutMax(int32_t curTrainQueueCount) 
 }
 
 void ArmyFormation::CheckIsAutoAttackLand() {
-  if (Island().mapCtrl->LandMode() != MapOccupiedLandMode::Auto) return;
+  if (TheIsland().mapCtrl->LandMode() != MapOccupiedLandMode::Auto) return;
   int32_t free = FreeMarches();
   for (auto [uid, soldier] : ActorRegistry::Table<int32_t, PlayerSoldier>(actors.AllPlayerSoldier())) {
     if (free <= 0) return;
-    if (!soldier || soldier->IsDead() || Island().armyCtrl->GetArmyMarchData().Contains(uid)) continue;
+    if (!soldier || soldier->IsDead() || TheIsland().armyCtrl->GetArmyMarchData().Contains(uid)) continue;
     SArmyUtils::TryAutoMarch(soldier, AutoTriggetType::LandOccupied);
     free--;
   }

@@ -28,8 +28,6 @@ using Game::Meta::MetaDemo_Npc, Game::Meta::MetaDemo_Setting, Game::Meta::MetaDe
 
 namespace {
 
-SMapManager& Island() { return SMapManager::Instance(); }
-
 // With a model of its own, at that place.
 template <class T>
 T* NewSoldier(const std::shared_ptr<SoldierInfo>& soldierInfo, MapObjPoolType type, Vector3 position) {
@@ -87,7 +85,7 @@ void SActorController::Init() {
 void SActorController::AddFirstSoldiers() {
   const std::vector<int32_t>& first = MetaDemo_Setting::Inst()->initialSoldier;
   const bool isGuided = GuideSwitch::guidePlan1();
-  if (isGuided || !first.empty()) Island().TellGuides(&PlayerGuide::OnGameBegins);
+  if (isGuided || !first.empty()) TheIsland().TellGuides(&PlayerGuide::OnGameBegins);
   if (isGuided) return;  // the guide brings the first one
   for (int32_t id : first) {
     const MetaDemo_Soldier* row = MetaDemo_Soldier::Get(id);
@@ -121,7 +119,7 @@ void SActorController::AddSavedSoldiers() {
   }
   // Where a village has been founded since, there is no room for them.
   for (auto [uid, soldier] : Table<int32_t, PlayerSoldier>(_allPlayerSoldierDic))
-    if (Island().mapCtrl->IsMapResPoint(soldier->GetPlaceholderLand()->index) &&
+    if (TheIsland().mapCtrl->IsMapResPoint(soldier->GetPlaceholderLand()->index) &&
         !_waitPlaceholderNpcLandActorList.empty())
       PutOnLand(*soldier, *_waitPlaceholderNpcLandActorList.front());
 }
@@ -137,7 +135,7 @@ std::shared_ptr<SoldierInfo> SActorController::GetSoldierInfo(const MetaDemo_Sol
 
 PlayerSoldier* SActorController::NewPlayerSoldier(const std::shared_ptr<SoldierInfo>& soldierInfo) {
   auto* soldier = NewSoldier<PlayerSoldier>(soldierInfo, MapObjPoolType::PlayerSoldier,
-                                            Island().mapCtrl->mainCityWorldPos);
+                                            TheIsland().mapCtrl->mainCityWorldPos);
   _allPlayerSoldierDic.Set(soldier->uid, soldier);
   return soldier;
 }
@@ -166,7 +164,7 @@ NpcLand* SActorController::AddNpcLand(int32_t landListIndex, int32_t index, Vect
               .landPos = pos,
               .landNpcMeta = &meta});
   _npcLandActorDic.Set(index, land);
-  Island().TellGuides(&PlayerGuide::OnLandMade, index);
+  TheIsland().TellGuides(&PlayerGuide::OnLandMade, index);
   const auto& savedPoints = SimulationDataCenter::Instance().playerGameData->playerCacheData.resList;
   if (land->CheckIsCanPlaceholder() && !savedPoints.Contains(Engine::ToText(index)))
     TryAddWaitPlaceholderLand(land);
@@ -237,7 +235,7 @@ void SActorController::PlayerSoldierDeadLogic(PlayerSoldier* soldier) {
 
 void SActorController::TryAddWaitPlaceholderLand(NpcLand* npcLand) {
   auto& waiting = _waitPlaceholderNpcLandActorList;
-  if (!npcLand || Island().mapCtrl->IsMapResPoint(npcLand->index) ||
+  if (!npcLand || TheIsland().mapCtrl->IsMapResPoint(npcLand->index) ||
       std::find(waiting.begin(), waiting.end(), npcLand) != waiting.end())
     return;
   auto behind = std::find_if(waiting.begin(), waiting.end(), [&](const Ref<NpcLand>& other) {
@@ -282,7 +280,7 @@ void SActorController::PutOnLand(PlayerSoldier& soldier, NpcLand& land) {
     where.UpdateOwnerSoldier(&who);
     if (who.CheckIsStandState()) who.MoveModel(where.Center());
     who.UpdatePlaceholderLand(&where);
-    Island().dropCtrl->TryOpenChestById(where.index);
+    TheIsland().dropCtrl->TryOpenChestById(where.index);
   };
   PlayerSoldier* other = land.ownerSoldier;
   settle(soldier, land);

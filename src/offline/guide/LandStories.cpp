@@ -28,8 +28,6 @@ using Engine::Object;
 
 namespace {
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 // That this save has not heard.
 bool HasStoryToTell(const NpcLand& land) {
   const auto& told = SimulationDataCenter::Instance().playerGameData->playerCacheData.guideLandList;
@@ -40,12 +38,12 @@ bool HasStoryToTell(const NpcLand& land) {
 }  // namespace
 
 void LandStories::Begin() {
-  for (const auto& [index, land] : Manager().actorCtrl->AllNpcLand())
+  for (const auto& [index, land] : TheIsland().actorCtrl->AllNpcLand())
     if (land->LandData()) CheckGuide(land);
   DevilTowerLogic();
 }
 
-void LandStories::OnLandTaken(int32_t index) { CheckGuide(Manager().actorCtrl->GetNpcLandByIndex(index)); }
+void LandStories::OnLandTaken(int32_t index) { CheckGuide(TheIsland().actorCtrl->GetNpcLandByIndex(index)); }
 
 void LandStories::CheckGuide(NpcLand* npcLand) {
   if (!npcLand || !HasStoryToTell(*npcLand)) return;
@@ -54,7 +52,7 @@ void LandStories::CheckGuide(NpcLand* npcLand) {
     GuideStoryUtils::ShowGuideStory(
         {.story = {row.story.begin(), row.story.end()}, .guideType = static_cast<GuideType>(row.guide)});
   } else if (row.guide == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
-    MapManager::Instance().cameraCtrl->MoveToTarget(Manager().mapCtrl->mainCityPos, true);
+    MapManager::Instance().cameraCtrl->MoveToTarget(TheIsland().mapCtrl->mainCityPos, true);
     if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);
   }
   SaveUtils::SaveGuideLand(npcLand->index);

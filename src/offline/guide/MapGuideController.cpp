@@ -28,8 +28,6 @@ namespace HotFix_Project::VQD {
 
 namespace {
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 // He has soldiers, and has never won a land: the first lessons end with one.
 bool HasLeftInFirstLessons() {
   const PlayerCacheData& save = SimulationDataCenter::Instance().playerGameData->playerCacheData;
@@ -39,7 +37,7 @@ bool HasLeftInFirstLessons() {
 }  // namespace
 
 void MapGuideController::OnLandMade(int32_t index) {
-  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
+  NpcLand* land = TheIsland().actorCtrl->GetNpcLandByIndex(index);
   if (land->landListIndex == 10 || land->landListIndex == 11) SetSynthesisGuideLand(land);
 }
 
@@ -62,19 +60,19 @@ void MapGuideController::Init(MapCityData* city) {
   Engine::CallEvery(&timerOwner, 2, 2, Engine::forever, {this, &MapGuideController::CheckCanSynthesisGuide});
   if (isLessonLost)
     OnPlayersTurn(
-        MapUtils::GetIndexFromGrid(Manager().mapCtrl->TryGetLandPos(SGameConfig::initialTerritory)));
+        MapUtils::GetIndexFromGrid(TheIsland().mapCtrl->TryGetLandPos(SGameConfig::initialTerritory)));
 }
 
 void MapGuideController::Dispose() { Engine::CancelTimers(&timerOwner); }
 
 void MapGuideController::CheckCanSynthesisGuide() {
   if (isSynthesisStorying || !SGameConfig::isFirstMergeSoldier || synthesisGuideLand.size() < 2 ||
-      Manager().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
-      Manager().mainBuildingCtrl->curCityHallPanelAfterLevel <= 1 ||
+      TheIsland().mapCtrl->LandMode() != MapOccupiedLandMode::Initiative ||
+      TheIsland().mainBuildingCtrl->curCityHallPanelAfterLevel <= 1 ||
       ScreenTurns::IsOpenOrWaits(PanelID::CityHallLevelUpPanel) ||
       ScreenTurns::IsOpenOrWaits(PanelID::GuideStoryPanel))
     return;
-  const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(0);
+  const auto pair = TheIsland().actorCtrl->CheckIsContainsSameSoldier(0);
   NpcLand* first = synthesisGuideLand[0];
   NpcLand* second = synthesisGuideLand[1];
   if (pair.size() < 2 || !first || !second) return;
@@ -97,7 +95,7 @@ void MapGuideController::OnStoryTold(int32_t hint) {
     SetSynthesisGuideState(true);
   } else if (hint == static_cast<int32_t>(GuideType::MainBuildingGuide)) {
     if (!GuideSwitch::guidePlan1())
-      MapManager::Instance().cameraCtrl->MoveToTarget(Manager().mapCtrl->mainCityPos, true);
+      MapManager::Instance().cameraCtrl->MoveToTarget(TheIsland().mapCtrl->mainCityPos, true);
     if (auto* window = MapCityBaseInfoWindow::selfCityWindow()) window->SetGuideState(true);
   }
 }
@@ -107,11 +105,11 @@ void MapGuideController::SetSynthesisGuideState(bool state) {
 }
 
 void MapGuideController::OnSoldierDropped() {
-  if (!Manager().mapNewGuideCtrl->IsGuiding()) SetSynthesisGuideState(false);
+  if (!TheIsland().mapNewGuideCtrl->IsGuiding()) SetSynthesisGuideState(false);
 }
 
 void MapGuideController::OnPlayersTurn(int32_t index) {
-  StartLandAttackGuide(Manager().actorCtrl->GetNpcLandByIndex(index));
+  StartLandAttackGuide(TheIsland().actorCtrl->GetNpcLandByIndex(index));
 }
 
 void MapGuideController::StartLandAttackGuide(NpcLand* npcLand) {

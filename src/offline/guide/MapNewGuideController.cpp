@@ -39,7 +39,6 @@ enum class StepType : int32_t { Train = 1, Merge, Battle, Talk };
 constexpr Vector3 openingPlace{1163.1f, 0, 1131.9f};
 constexpr float flightTime = 2.8f;
 
-SMapManager& Manager() { return SMapManager::Instance(); }
 MapCameraController& Camera() { return *MapManager::Instance().cameraCtrl; }
 
 void ShowTrainingHint(bool state) {
@@ -48,7 +47,7 @@ void ShowTrainingHint(bool state) {
 
 // The first, or the one onto which its soldier goes; none on an island without them.
 NpcLand* MergeLand(size_t place) {
-  const auto& lands = Manager().mapGuideCtrl->SynthesisGuideLand();
+  const auto& lands = TheIsland().mapGuideCtrl->SynthesisGuideLand();
   return lands.size() > 1 ? lands[place].Get() : nullptr;
 }
 
@@ -60,7 +59,7 @@ void MapNewGuideController::SetBattleGuideLand() {
 }
 
 void MapNewGuideController::OnLandMade(int32_t index) {
-  CheckBattleGuideLand(Manager().actorCtrl->GetNpcLandByIndex(index));
+  CheckBattleGuideLand(TheIsland().actorCtrl->GetNpcLandByIndex(index));
 }
 
 void MapNewGuideController::CheckBattleGuideLand(NpcLand* npcLand) {
@@ -99,10 +98,10 @@ void MapNewGuideController::StartCameraMove() {
 void MapNewGuideController::StartMove() {
   Print("=======StartMove=======");
   const Vector3 start = Camera().GetCameraPos();
-  const Vector2Int city = Manager().mapCtrl->mainCityPos;
+  const Vector2Int city = TheIsland().mapCtrl->mainCityPos;
   const Vector3 way = MapUtils::GridPosToWorldPos(city.x, city.y, true) - Camera().GetVisionCenterPos();
   flown = 0;
-  Manager().fogBlockCtrl->ShowAllAs(CloudLook::Mist);  // so that the island below is seen
+  TheIsland().fogBlockCtrl->ShowAllAs(CloudLook::Mist);  // so that the island below is seen
   Engine::TweenFloat(
       this, [this] { return flown; },
       [this, start, way](float share) {
@@ -116,7 +115,7 @@ void MapNewGuideController::StartMove() {
 
 void MapNewGuideController::CameraMoveFinish() {
   Print("=======CameraMoveFinish=======");
-  Manager().fogBlockCtrl->ShowAllAs({});
+  TheIsland().fogBlockCtrl->ShowAllAs({});
   Say(curMeta->endDialogue, curMeta->endHero, [this] {
     if (!GuideSwitch::guideTest()) SCommonUtils::OpenOrCloseMainUI(OpenOrClose::OPEN);
     NextGuide();
@@ -195,7 +194,7 @@ void MapNewGuideController::Print(const std::string& msg) const {
 void MapNewGuideController::TrainGuideStart() {
   task = GuideTask::Train;
   trainGuideCount = curMeta->param1;
-  Camera().MoveToTarget(Manager().mapCtrl->mainCityPos, true);
+  Camera().MoveToTarget(TheIsland().mapCtrl->mainCityPos, true);
   Print("=======TrainGuidStart=======");
   Say(curMeta->startDialogue, curMeta->starHero, [] { ShowTrainingHint(true); });
 }
@@ -212,7 +211,7 @@ void MapNewGuideController::TrainSoldierFinish() {
 void MapNewGuideController::SynthesisGuideing() {
   if (!curMeta) return Debug::LogError("SynthesisGuideing curMeta  is null");
   const int32_t level = curMeta->param1 - 1;
-  const auto pair = Manager().actorCtrl->CheckIsContainsSameSoldier(level);
+  const auto pair = TheIsland().actorCtrl->CheckIsContainsSameSoldier(level);
   NpcLand *first = MergeLand(0), *second = MergeLand(1);
   if (pair.size() < 2 || !first || !second ||
       !SynthesisController::PutPairOnLands(pair[0], pair[1], *first, *second)) {
@@ -223,13 +222,13 @@ void MapNewGuideController::SynthesisGuideing() {
   task = GuideTask::Merge;
   taskLand = first;
   LeadBack();
-  Manager().mapGuideCtrl->SetSynthesisGuideState(true);
+  TheIsland().mapGuideCtrl->SetSynthesisGuideState(true);
 }
 
 void MapNewGuideController::SynthesisGuideEnd() {
   if (task != GuideTask::Merge) return;
   Print("=======SynthesisGuideEnd=======");
-  Manager().mapGuideCtrl->SetSynthesisGuideState(false);
+  TheIsland().mapGuideCtrl->SetSynthesisGuideState(false);
   EndStep();
 }
 

@@ -38,8 +38,6 @@ namespace {
 constexpr int32_t modelCount = 3;  // the last one grows on with each level
 constexpr double levelUpScreenDelay = 2, levelLabelDelay = 3;
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 }  // namespace
 
 MapMainBuildingController::MapMainBuildingController()
@@ -113,7 +111,7 @@ void MapMainBuildingController::RefreshLevelParam(const MetaDemo_Building* row) 
   SGameConfig::trainLevel = row->train;
   SGameConfig::maxMarchSoldierCount = row->battleUnit;
   SGameConfig::mergeLevel = row->merge;
-  Manager().trainCtrl->NextSoldierId();
+  TheIsland().trainCtrl->NextSoldierId();
 }
 
 void MapMainBuildingController::CheckLevelUp() {
@@ -142,7 +140,7 @@ void MapMainBuildingController::TryLevelUp() {
 
 void MapMainBuildingController::LevelUp() {
   const MetaDemo_Building& paid = *nextLevelBuilding;
-  const Engine::Vector3 place = Manager().mapCtrl->mainCityWorldPos;
+  const Engine::Vector3 place = TheIsland().mapCtrl->mainCityWorldPos;
   FloatLabelUtils::ShowGoldLabel1(paid.cost, place);
   SCommonUtils::PlaySound(SAudioConst::CastleLevelUpComplateing);
   _mapBuilidngLevelUpEffect.ShowEffect(place);
@@ -190,12 +188,12 @@ std::string MapMainBuildingController::CurBuildingName() const {
 
 // Gives the city its first lands, and clears its own ground of soldiers.
 void MapMainBuildingController::AutoSetLand() {
-  SActorController& actors = *Manager().actorCtrl;
+  SActorController& actors = *TheIsland().actorCtrl;
   for (int32_t i = 0; i < SGameConfig::autoGetLandCount; i++) {
-    NpcLand* land =
-        actors.GetUnoccupiedNpcLandByPos(Manager().mapCtrl->TryGetLandPos(SGameConfig::autoGetLandIndex + i));
+    NpcLand* land = actors.GetUnoccupiedNpcLandByPos(
+        TheIsland().mapCtrl->TryGetLandPos(SGameConfig::autoGetLandIndex + i));
     if (!land || land == TargetUtils::CurTargetLand()) continue;
-    Manager().mapCtrl->OccupiedLandSuccess(land);
+    TheIsland().mapCtrl->OccupiedLandSuccess(land);
     actors.TryAddWaitPlaceholderLand(land);
   }
   for (int32_t x = -1; x <= 1; x++) {

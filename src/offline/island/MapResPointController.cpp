@@ -29,8 +29,6 @@ namespace HotFix_Project::VQD {
 
 namespace {
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 // Also of one that doesn't work for the player yet.
 const MetaIslandResource* MetaOf(const MapSceneResPointRender& render) {
   return MetaIslandResource::GetMetaByType(static_cast<int32_t>(render.ResType()));
@@ -54,7 +52,7 @@ MapResPointController::MapResPointController()
     : resPointLayer(MapManager::Instance().mapFrameActionCtrl->AddQueue()) {}
 
 void MapResPointController::Init() {
-  for (MapResTypeCom* marker : Manager().mapCtrl->mapResTypeComList) {
+  for (MapResTypeCom* marker : TheIsland().mapCtrl->mapResTypeComList) {
     if (!marker || !IsResourcePoint(marker->type)) continue;
     const int32_t index = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(marker->object.Position()));
     ResPointDataChange({index, marker->type, &marker->object}, MapSceneDataChangeType::Add);
@@ -87,7 +85,7 @@ const MetaIslandResource* MapResPointController::GetResPointMeta(int32_t index) 
 }
 
 void MapResPointController::OnLandTaken(int32_t index) {
-  UnlockResPoint(Manager().actorCtrl->GetNpcLandByIndex(index));
+  UnlockResPoint(TheIsland().actorCtrl->GetNpcLandByIndex(index));
 }
 
 void MapResPointController::UnlockResPoint(NpcLand* npcLand) {
@@ -109,9 +107,9 @@ MapSceneResPointRender* MapResPointController::TryClickResPoint(int32_t index, b
 
 bool MapResPointController::TryPlayResResPointStory(int32_t landIndex,
                                                     std::function<void(int32_t)> callBack) {
-  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(landIndex);
+  NpcLand* land = TheIsland().actorCtrl->GetNpcLandByIndex(landIndex);
   if (!land || land->LandData()) return false;
-  if (Manager().mapCtrl->mapCityData->Level() >= MetaDemo_Setting::Inst()->resourceDialogueLevelLimit)
+  if (TheIsland().mapCtrl->mapCityData->Level() >= MetaDemo_Setting::Inst()->resourceDialogueLevelLimit)
     return false;
   bool isCollect = false;
   MapSceneResPointRender* render = TryClickResPoint(landIndex, isCollect);

@@ -36,12 +36,11 @@ namespace {
 
 constexpr float momentAtHome = 0.6f;  // before a soldier that has come home, or was put there, goes on
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 // A beaten soldier waits for its treatment. Else it dies, as it always does while soldiers attack by
 // themselves.
 bool IsTreatmentInForce() {
-  return SGameConfig::enableTreatmentMode && Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative;
+  return SGameConfig::enableTreatmentMode &&
+         TheIsland().mapCtrl->LandMode() == MapOccupiedLandMode::Initiative;
 }
 
 }  // namespace
@@ -99,7 +98,7 @@ void PlayerSoldier::UpdateSoldierMeta(const MetaDemo_Soldier& newMeta) {
   RefreshHitEffect(newMeta.HitEffect());
 }
 
-void PlayerSoldier::OnAnimEvent(std::string_view) { Manager().actorCtrl->PlaySoldierAttackEffect(this); }
+void PlayerSoldier::OnAnimEvent(std::string_view) { TheIsland().actorCtrl->PlaySoldierAttackEffect(this); }
 
 void PlayerSoldier::TriggerEffect(const char* trigger) {
   if (_effectAnim) _effectAnim->SetTrigger(trigger);
@@ -113,7 +112,7 @@ void PlayerSoldier::ToStandState() {
 // Away from the city, as a guard.
 void PlayerSoldier::ResetDir() {
   if (!CheckIsStandState() || !rootTr) return;
-  const Vector3 city = Manager().mapCtrl->mainCityWorldPos;
+  const Vector3 city = TheIsland().mapCtrl->mainCityWorldPos;
   ActorUtils::SetDirState(animCtrl, dirTr, city, Position(), ActorAnimController::State::stand,
                           Engine::Normalized(Position() - city));
 }
@@ -151,7 +150,7 @@ void PlayerSoldier::UpdatePlaceholderLand(NpcLand* npcLand) {
 }
 
 void PlayerSoldier::AutoChangePlaceholderLandAndPos() {
-  NpcLand* land = Manager().actorCtrl->GetWaitPlaceholderNpcLand(this);
+  NpcLand* land = TheIsland().actorCtrl->GetWaitPlaceholderNpcLand(this);
   if (!land) return;
   UpdatePlaceholderLand(land);
   const bool isWalkingHome = CheckIsMoveState() && !IsMarch;
@@ -167,7 +166,7 @@ void PlayerSoldier::SetToLand(NpcLand* targetNpcLand) {
   ShowBar();
   SpawnhMarchStateModel();
   ToStandState();
-  Manager().dropCtrl->TryOpenChestById(targetNpcLand->index);
+  TheIsland().dropCtrl->TryOpenChestById(targetNpcLand->index);
   AutoAttackSoon();
   FloatLabelUtils::ShowPowerLabel(Power(), Position());
   PlaySpanwAnim();
@@ -175,8 +174,8 @@ void PlayerSoldier::SetToLand(NpcLand* targetNpcLand) {
 
 void PlayerSoldier::AutoAttackSoon() {
   Engine::CallAfter(this, momentAtHome, [this] {
-    if (Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Auto && !IsDead() && CheckIsStandState() &&
-        Manager().armyCtrl->MarchCount() < SGameConfig::maxMarchSoldierCount)
+    if (TheIsland().mapCtrl->LandMode() == MapOccupiedLandMode::Auto && !IsDead() && CheckIsStandState() &&
+        TheIsland().armyCtrl->MarchCount() < SGameConfig::maxMarchSoldierCount)
       SArmyUtils::TryAutoMarch(this, AutoTriggetType::LandPlaceholder);
   });
 }
@@ -185,7 +184,7 @@ void PlayerSoldier::AutoAttackSoon() {
 
 void PlayerSoldier::StartMarch(NpcLand* target, float armyViewMarchTime) {
   IsMarch = true;
-  MarchLandMode = Manager().mapCtrl->LandMode();
+  MarchLandMode = TheIsland().mapCtrl->LandMode();
   TryRecycleTargetPos();
   targetLand = target;
   needRecycleTargetPos = true;
@@ -204,7 +203,7 @@ void PlayerSoldier::MoveToNpcLandPlaceholder(NpcLand* targetNpcLand, float speed
 
 void PlayerSoldier::MoveToLandFinish() {
   CancelDrawLine();
-  Manager().actorCtrl->RemoveInitiativeSoldierByFinishLogic(this);
+  TheIsland().actorCtrl->RemoveInitiativeSoldierByFinishLogic(this);
   RefreshMarchState(false);
   if (!SGameConfig::enableTreatmentMode || MetaDemo_Setting::Inst()->soldierInjuryMode || IsDead()) return;
   _curPower(Power());
@@ -289,7 +288,7 @@ void PlayerSoldier::OnDead() {
   LeaveTarget();
   if (NpcLand* land = placeholderLand) {
     land->UpdateOwnerSoldier(nullptr);
-    Manager().actorCtrl->TryAddWaitPlaceholderLand(land);
+    TheIsland().actorCtrl->TryAddWaitPlaceholderLand(land);
     placeholderLand = nullptr;
   }
   DisposeAI();
@@ -305,7 +304,7 @@ bool PlayerSoldier::NeedsTreatment() const { return IsTreatmentInForce() && !IsF
 
 void PlayerSoldier::StayHurtAtHome() {
   IsMarch = false;
-  Manager().armyCtrl->TryRemoveArmyMarchInfo(this);
+  TheIsland().armyCtrl->TryRemoveArmyMarchInfo(this);
   LeaveTarget();
   CancelDrawLine();
   PlaySelectAnim();
@@ -314,7 +313,7 @@ void PlayerSoldier::StayHurtAtHome() {
   RefreshBarPos();
   ToStandState();
   RefreshMarchState(false);
-  Manager().actorCtrl->PlayerSoldierDeadLogic(this);
+  TheIsland().actorCtrl->PlayerSoldierDeadLogic(this);
   SetDamageState(true);
   SetBarState(true);
   SaveUtils::UpdateSoldierHP(Record(), CurPower());
@@ -398,7 +397,7 @@ void PlayerSoldier::EndTreatment(const TreatmentCallback& callBack) {
   if (_uiSoldierBar) _uiSoldierBar->isTreatment = false;
   SetBarState(false);
   treatmenting = false;
-  Manager().actorCtrl->ShowCureEffect(this);
+  TheIsland().actorCtrl->ShowCureEffect(this);
   const MetaDemo_Soldier& old = *soldierInfo->meta;
   const int32_t newLevel = std::max(1, old.level - MetaDemo_Setting::Inst()->soldierHealLevelDown);
   const MetaDemo_Soldier* weaker =

@@ -32,8 +32,6 @@ namespace {
 
 constexpr Vector3 signHeight(0, 3.5f, 0);  // of a fight's end
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 bool Happens(int32_t chanceInTenThousand) {
   return Engine::Chance().Between(1, 10001) <= chanceInTenThousand;
 }
@@ -54,7 +52,7 @@ void SArmyController::Dispose() {
 }
 
 void SArmyController::CreateArmyByAutoTarget(PlayerSoldier* soldier) {
-  if (Manager().IsInHand(*soldier)) return;  // it goes when it is put down
+  if (TheIsland().IsInHand(*soldier)) return;  // it goes when it is put down
   NpcLand* target = TargetUtils::TryGetAutoTargetLand();
   // At its own land it finds nothing to do, and asks again.
   if (!target) target = soldier->GetPlaceholderLand();
@@ -65,7 +63,7 @@ void SArmyController::CreateArmyByAutoTarget(PlayerSoldier* soldier) {
 std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLand* npcLand,
                                                                           int64_t targetPower, bool isLook) {
   if (!npcLand) return {};
-  std::vector<PlayerSoldier*> army = Manager().actorCtrl->FormationByNpcLand(*npcLand);
+  std::vector<PlayerSoldier*> army = TheIsland().actorCtrl->FormationByNpcLand(*npcLand);
   BILog::UserClick("SArmyController.CreateArmyByInitiativeTarget", "", "",
                    {"targetPower=" + Engine::ToText(targetPower),
                     "soldierList.Count=" + Engine::ToText(static_cast<int32_t>(army.size()))});
@@ -78,7 +76,7 @@ std::vector<PlayerSoldier*> SArmyController::CreateArmyByInitiativeTarget(NpcLan
   if (energy < SGameConfig::battleEnergeyCost) {
     SCommonUtils::Refuse("tipNoEnergy");
     // Nobody goes, so it is no army: else it would count as one that is out.
-    for (PlayerSoldier* soldier : army) Manager().actorCtrl->RemoveInitiativeSoldierByFinishLogic(soldier);
+    for (PlayerSoldier* soldier : army) TheIsland().actorCtrl->RemoveInitiativeSoldierByFinishLogic(soldier);
     return {};
   }
   SaveUtils::SaveActionPoint(energy - SGameConfig::battleEnergeyCost);
@@ -147,7 +145,7 @@ void SArmyController::CalculatingBattleResults(PlayerSoldier& attacker, NpcLand&
     return;
   }
   BattleWin(land);
-  Manager().mapCtrl->OccupiedLandSuccess(&land);
+  TheIsland().mapCtrl->OccupiedLandSuccess(&land);
   TargetUtils::OccupiedLandSuccess(&land);
   NoticyAttackerChangeTarget(land);
 }
@@ -162,10 +160,10 @@ void SArmyController::BattleWin(NpcLand& land) {
   _occupiedEffect.ShowEffect(place);
   _battleWinEffect.ShowEffect(place + signHeight);
   if (Happens(SGameConfig::criticalReward)) {
-    Manager().dropCtrl->AddChestDrop(land.index, place, 2 * land.landNpcMeta->reward);
+    TheIsland().dropCtrl->AddChestDrop(land.index, place, 2 * land.landNpcMeta->reward);
     GameSounds::Play(AudioConst::BATTLE_WIN);  // a fanfare for what is rare
   } else {
-    Manager().dropCtrl->DropGold(place, land.landNpcMeta->reward);
+    TheIsland().dropCtrl->DropGold(place, land.landNpcMeta->reward);
     SCommonUtils::PlaySound(SAudioConst::BattleVictory);
   }
 }
@@ -180,13 +178,13 @@ void SArmyController::NoticyAttackerChangeTarget(NpcLand& land) {
 }
 
 void SArmyUtils::InitiativeMarch(NpcLand* npcLand) {
-  Manager().armyCtrl->CreateArmyByInitiativeTarget(npcLand, npcLand->CurPower(), false);
+  TheIsland().armyCtrl->CreateArmyByInitiativeTarget(npcLand, npcLand->CurPower(), false);
 }
 
 void SArmyUtils::TryAutoMarch(PlayerSoldier* soldier, AutoTriggetType autoTriggetType) {
   if (!soldier) return;
-  if (Manager().mapCtrl->LandMode() == MapOccupiedLandMode::Auto) {
-    Manager().armyCtrl->CreateArmyByAutoTarget(soldier);
+  if (TheIsland().mapCtrl->LandMode() == MapOccupiedLandMode::Auto) {
+    TheIsland().armyCtrl->CreateArmyByAutoTarget(soldier);
   } else if (autoTriggetType == AutoTriggetType::LandPlaceholder) {
     soldier->MoveToLandFinish();
   } else {
@@ -203,12 +201,12 @@ bool SArmyUtils::TryAutoNext(NpcLand* npcActor, PlayerSoldier* soldier, AutoTrig
 void SArmyUtils::TryAutoMoveToLand(PlayerSoldier* soldier, bool isSetToTargetPos) {
   constexpr float near = 0.1f, walkingSpeed = 1;
   NpcLand* home = soldier->GetPlaceholderLand();
-  if (!home) home = Manager().actorCtrl->GetWaitPlaceholderNpcLand(soldier);
+  if (!home) home = TheIsland().actorCtrl->GetWaitPlaceholderNpcLand(soldier);
   if (!home) return Debug::LogError("SArmyUtils try get npc land target ,but targetNpcLand is null!!!!! ");
   if (isSetToTargetPos && home->LandData()) return soldier->SetToLand(home);
   const Vector3 place = soldier->Position();
   if (MapUtils::WorldPosToGridPos(place) == home->landPos && glm::distance(place, home->Center()) <= near)
-    return Manager().actorCtrl->RemoveInitiativeSoldierByFinishLogic(soldier);
+    return TheIsland().actorCtrl->RemoveInitiativeSoldierByFinishLogic(soldier);
   soldier->MoveToNpcLandPlaceholder(home, walkingSpeed);
 }
 

@@ -35,8 +35,6 @@ namespace {
 constexpr int32_t landMetaId = 3001;
 constexpr int32_t startingCityBaseLands = 8;  // those around the city belong to it
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 string TextOf(Vector2Int pos) { return Engine::Format("({0}, {1})", {pos.x, pos.y}); }
 
 }  // namespace
@@ -143,7 +141,7 @@ void SMapController::GenerateLand() {
       if (TargetUtils::curTargetLandListIndex == listIndex)
         TargetUtils::curTargetLandListIndex = listIndex + 1;
     }
-    Manager().actorCtrl->AddNpcLand(listIndex, index, pos, row);
+    TheIsland().actorCtrl->AddNpcLand(listIndex, index, pos, row);
     listIndex++;
   }
 }
@@ -209,14 +207,14 @@ void SMapController::OccupiedLandSuccess(NpcLand* npcLand) {
     TargetUtils::AutoAttackLandModeFinish();
     _landMode = MapOccupiedLandMode::Initiative;
     Vector2Int next = TryGetLandPos(SGameConfig::autoAttackLimit - 1);
-    Manager().TellGuides(&PlayerGuide::OnPlayersTurn, MapUtils::GetIndexFromGrid(next));
+    TheIsland().TellGuides(&PlayerGuide::OnPlayersTurn, MapUtils::GetIndexFromGrid(next));
   }
-  Manager().TellGuides(&PlayerGuide::OnLandTaken, npcLand->index);
+  TheIsland().TellGuides(&PlayerGuide::OnLandTaken, npcLand->index);
 }
 
 void SMapController::AttackTargetLand(int32_t index) {
   if (_landMode == MapOccupiedLandMode::Auto) return SCommonUtils::Refuse("tipAutoAttack");
-  const SActorController& actors = *Manager().actorCtrl;
+  const SActorController& actors = *TheIsland().actorCtrl;
   NpcLand* land = actors.GetNpcLandByIndex(index);
   if (!land) return;
   const int32_t condition = land->landNpcMeta->condition;
@@ -239,7 +237,7 @@ std::vector<NpcLand*> SMapController::FindAttackLandPath(Vector2Int pos) {
   if (!map) return lands;
   map->FindPath(mainCityPos, pos);
   for (const Node* node : map->path) {
-    NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(node->index);
+    NpcLand* land = TheIsland().actorCtrl->GetNpcLandByIndex(node->index);
     if (!land) {
       Debug::LogError("SMapController not find NpcLand by pos ={0}", TextOf(node->pos));
     } else if (!land->LandData()) {
@@ -264,7 +262,7 @@ void SMapController::TestAllLandUnlock() {
 // One in each frame.
 Engine::Routine SMapController::UnlockLands(std::vector<Vector2Int> lands) {
   for (Vector2Int pos : lands) {
-    Manager().mapCtrl->TestAddLandTile(pos.x, pos.y, true);
+    TheIsland().mapCtrl->TestAddLandTile(pos.x, pos.y, true);
     co_await Engine::NextFrame();
   }
   Debug::Log("Delay after list.Count======{0}", lands.size());

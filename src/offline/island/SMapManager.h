@@ -1,7 +1,7 @@
 // The island on which the game without a server is played. It owns the controllers, which find one another
 // through its fields:
 //
-//   SMapManager::Instance().actorCtrl->GetNpcLandByIndex(index);
+//   TheIsland().actorCtrl->GetNpcLandByIndex(index);
 //
 // They are there from Init, when the map is made, to Dispose, when it ends. Who makes them all,
 // offline/SMapManager.cpp, stands above them.
@@ -75,5 +75,7 @@ class SMapManager : public Singleton<SMapManager> {
  private:
   std::vector<PlayerGuide*> guides;
 };
+
+inline SMapManager& TheIsland() { return SMapManager::Instance(); }
 
 }  // namespace HotFix_Project::VQD

@@ -22,8 +22,6 @@ namespace HotFix_Project::VQD {
 
 namespace {
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 std::string QueueKey() {
   return PlayerDataUtils::trainingQueue + SimulationDataCenter::Instance().playerGameData->saveKey;
 }
@@ -108,7 +106,7 @@ void STrainController::TryRefreshUI() {
 
 STrainController::Obstacle STrainController::FindObstacle() const {
   if (curTrainQueueCount >= SGameConfig::trainCountLimit) return Obstacle::QueueIsFull;
-  if (curTrainQueueCount >= Manager().actorCtrl->GetWaitPlaceholderNpcLandCount()) return Obstacle::NoLand;
+  if (curTrainQueueCount >= TheIsland().actorCtrl->GetWaitPlaceholderNpcLandCount()) return Obstacle::NoLand;
   return SaveUtils::ShownGold() < SGameConfig::trainNeedResCount ? Obstacle::NoGold : Obstacle::None;
 }
 
@@ -135,7 +133,7 @@ bool STrainController::TrainOneSoldier(float& needTime, int32_t& soldierQueueCou
   SaveUtils::Train(nullptr, price);
   RememberQueue();
   SCommonUtils::PlaySound(SAudioConst::ButtonClickSound);
-  FloatLabelUtils::ShowGoldLabel1(price, Manager().mapCtrl->mainCityWorldPos);
+  FloatLabelUtils::ShowGoldLabel1(price, TheIsland().mapCtrl->mainCityWorldPos);
   onTrained = std::move(callBack);
   if (!trainingState) StartTraining();
   return true;
@@ -175,13 +173,13 @@ void STrainController::TrainOneSoldierFinish(int32_t soldierMetaId) {
   curTrainQueueCount--;
   if (const auto* row = MetaDemo_Soldier::Get(soldierMetaId)) {
     SCommonUtils::PlaySound(SAudioConst::TrainingFinishedSound);
-    Manager().actorCtrl->AddSoldierByMeta(*row);
+    TheIsland().actorCtrl->AddSoldierByMeta(*row);
   } else {
     Debug::LogError("not find MetaDemo_Soldier by id={0}", soldierMetaId);
   }
   NextSoldierId();
   RememberQueue();
-  Manager().TellGuides(&PlayerGuide::OnSoldierTrained);
+  TheIsland().TellGuides(&PlayerGuide::OnSoldierTrained);
 }
 
 }  // namespace HotFix_Project::VQD

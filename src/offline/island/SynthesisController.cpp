@@ -31,12 +31,10 @@ using Engine::Object, Engine::Ref, Engine::Vector3;
 
 namespace {
 
-SMapManager& Manager() { return SMapManager::Instance(); }
-
 // Where soldiers may be put: the player's, not the city's own ground, and nothing stands there.
 bool IsRoomForSoldiers(NpcLand& land) {
   MapLandNodeData* record = land.LandData();
-  return record && !record->IsCityBase() && !Manager().mapCtrl->IsMapResPoint(land.index);
+  return record && !record->IsCityBase() && !TheIsland().mapCtrl->IsMapResPoint(land.index);
 }
 
 bool CanMerge(const PlayerSoldier& dragged, const PlayerSoldier& other) {
@@ -67,17 +65,17 @@ const MetaDemo_Soldier* Draw(int32_t level, int32_t type) {
 const char* WhyNotThere(NpcLand* land) {
   if (!land || !land->LandData()) return "tipCantStandThere";
   if (IsRoomForSoldiers(*land)) return "tipOwnerIsOut";
-  return Manager().mapCtrl->IsMapResPoint(land->index) ? "tipStandsNobodyThere" : "tipCantStandThere";
+  return TheIsland().mapCtrl->IsMapResPoint(land->index) ? "tipStandsNobodyThere" : "tipCantStandThere";
 }
 
 // He has become part of another: his land is free for somebody else.
 void TakeFromIsland(PlayerSoldier& soldier, NpcLand& land) {
-  Manager().armyCtrl->TryRemoveArmyMarchInfo(&soldier);
+  TheIsland().armyCtrl->TryRemoveArmyMarchInfo(&soldier);
   soldier.LeaveTarget();
   land.UpdateOwnerSoldier(nullptr);
   soldier.UpdatePlaceholderLand(nullptr);
-  Manager().actorCtrl->TryAddWaitPlaceholderLand(&land);
-  Manager().actorCtrl->RemovePlayerSoldier(&soldier);
+  TheIsland().actorCtrl->TryAddWaitPlaceholderLand(&land);
+  TheIsland().actorCtrl->RemovePlayerSoldier(&soldier);
   soldier.Dispose();
 }
 
@@ -119,8 +117,8 @@ void SynthesisController::Dispose() {
 PlayerSoldier* SynthesisController::DraggedSoldier() const { return curDragPlayerSoldier; }
 
 bool SynthesisController::TryStartDragSoldier(int32_t index) {
-  if (!enableDrag || !Manager().mapNewGuideCtrl->Allows(GuidedTouch::Land, index)) return false;
-  NpcLand* land = Manager().actorCtrl->GetNpcLandByIndex(index);
+  if (!enableDrag || !TheIsland().mapNewGuideCtrl->Allows(GuidedTouch::Land, index)) return false;
+  NpcLand* land = TheIsland().actorCtrl->GetNpcLandByIndex(index);
   if (!land || !land->ownerSoldier || !land->ownerSoldier->CheckIsStandState()) return false;
   curDragPlayerSoldier = land->ownerSoldier;
   return true;
@@ -137,8 +135,8 @@ void SynthesisController::CheckCanSynthesis(PlayerSoldier& soldier, Vector3 pos)
   _synthesisState = _exchangeState = false;
   soldier.RefreshBarPos();
   NpcLand* land =
-      Manager().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
-  const NpcLand* asked = Manager().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
+      TheIsland().actorCtrl->GetNpcLandByIndex(MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(pos)));
+  const NpcLand* asked = TheIsland().mapNewGuideCtrl->GetSynthesisGuideTargetLand();
   if (asked && land != asked) land = nullptr;
   curDragEnterLand = land;
   if (!land) return SetMapSynthesisState(false, pos, false);
@@ -188,8 +186,8 @@ bool SynthesisController::TryEndDragSoldier(int32_t, Vector3) {
   _synthesisState = _exchangeState = false;
   curDragEnterPlayerSoldier = nullptr;
   NpcLand* land = std::exchange(curDragEnterLand, nullptr);
-  Manager().TellGuides(&PlayerGuide::OnSoldierDropped);
-  if (isInVain && !Manager().mapNewGuideCtrl->IsGuiding()) SCommonUtils::Refuse(WhyNotThere(land));
+  TheIsland().TellGuides(&PlayerGuide::OnSoldierDropped);
+  if (isInVain && !TheIsland().mapNewGuideCtrl->IsGuiding()) SCommonUtils::Refuse(WhyNotThere(land));
   // It has missed its turn while it was in the player's hand.
   if (soldier) soldier->AutoAttackSoon();
   return true;
@@ -232,7 +230,7 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
   const int64_t oldPower = target->Power();
   target->UpdateSoldierMeta(row);
   target->UpdateModel(row.Asset());
-  Manager().actorCtrl->CalcTotalPower();
+  TheIsland().actorCtrl->CalcTotalPower();
 
   _mapSoldierComposeEffect.ShowEffect(targetLand->Center());
   ShowRise(*target, row.power - oldPower);
@@ -246,7 +244,7 @@ bool SynthesisController::Synthesis(PlayerSoldier& dragged) {
     ScreenTurns::Open(PanelID::FirstSynthesisPanel, Ref<PlayerSoldier>(target));
   }
   // What a guide says to it comes after the soldier has been looked at.
-  Manager().TellGuides(&PlayerGuide::OnSoldiersMerged);
+  TheIsland().TellGuides(&PlayerGuide::OnSoldiersMerged);
   return true;
 }
 
@@ -256,7 +254,7 @@ void SynthesisController::Exchange(PlayerSoldier& soldier) {
   // Who stood there may have marched off meanwhile.
   if (!land || !land->LandData() || (other && !other->CheckIsStandState())) return PutBack(soldier);
   TellWhyNotMerged(soldier, other);
-  Manager().actorCtrl->PutOnLand(soldier, *land);
+  TheIsland().actorCtrl->PutOnLand(soldier, *land);
   _mapFangZhiDustEffect.ShowEffect(land->Center());
   soldier.PlaySynthesisFialdAnim();
 }
@@ -266,8 +264,8 @@ bool SynthesisController::PutPairOnLands(PlayerSoldier* first, PlayerSoldier* se
   if (!firstLand.LandData() || !secondLand.LandData()) return false;
   // Who stands there already stays.
   if (firstLand.ownerSoldier == second || secondLand.ownerSoldier == first) std::swap(first, second);
-  Manager().actorCtrl->PutOnLand(*first, firstLand);
-  Manager().actorCtrl->PutOnLand(*second, secondLand);
+  TheIsland().actorCtrl->PutOnLand(*first, firstLand);
+  TheIsland().actorCtrl->PutOnLand(*second, secondLand);
   return true;
 }
 
