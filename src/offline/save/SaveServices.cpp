@@ -85,7 +85,8 @@ bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
     const auto land = copy.landList.Get(entry.key);
     return land && land->occupiedTime == entry.value->occupiedTime;
   };
-  auto isOpen = [&](const auto& cloud) { return copy.unlockFogBlock.Contains(cloud.key); };
+  // Which clouds are open on a new island is the game's affair, and may change with its version.
+  auto isOpen = [&](const auto& cloud) { return player.IsNew() || copy.unlockFogBlock.Contains(cloud.key); };
   return IsAsHeard(player, MarksOf(save)) && copy.cityLevel >= save.cityLevel &&
          std::ranges::all_of(save.landList, isThere) && std::ranges::all_of(save.unlockFogBlock, isOpen);
 }

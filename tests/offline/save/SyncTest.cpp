@@ -121,6 +121,15 @@ TEST_F(Sync, AWrongAnswerCostsThePlayerNothing) {
   }
 }
 
+TEST_F(Sync, WhoIsNewToTheDeviceGetsHisIslandAlsoWhereOneBeginsUnderOtherClouds) {
+  Connect();
+  Service().LogIn(false, onAnswer);
+  Json copy = Json::Parse(otherSave);
+  copy.Set("fogBlocks", Json::Array({copy["fogBlocks"][0]}));
+  Answer(copy.Write());
+  EXPECT_EQ(Record().gold, 4321);
+}
+
 TEST_F(Sync, WhatWasPlayedOnElsewhereIsPlayedAndTheOldCopyKept) {
   Connect();
   Service().LogIn(false, onAnswer);
