@@ -149,6 +149,7 @@ void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& sa
                                                   GamePrefs::GetString(knownCopies + fromSaveKey));
   for (const auto& [name, travels] : underKey)
     if (travels) GamePrefs::DeleteKey(name + fromSaveKey);
+  // What the gateway has said of that place stays: the island may come back there.
   for (const std::string name : {knownCopies, islandsLeft}) GamePrefs::DeleteKey(name + fromSaveKey);
 }
 
