@@ -181,7 +181,7 @@ TEST_F(Answers, ComeOverTheNextLink) {
     Frame(20);
     server.HoldAnswers(false);
     Connect();
-    GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+    LogInAgain();
     EXPECT_TRUE(
         Until([id = id, part = part] { return !Named(id, part).Get<Engine::Label>()->Text().empty(); }));
     PanelUtils::ClosePanel(id);

@@ -96,7 +96,7 @@ TEST_F(HeroScreens, ShowAfterALostLinkWhatWasDone) {
   EXPECT_NO_THROW(CellSaying(Named(stars, "heroGrid"), "Wenna Fletcher"));
   Heroes().SelectRankHeroList = {"tilda", "wat"};
   UpdateState(R"({"heroModule": {"heroMap": {"datas": {"hugo": {"level": 9}}, "delList": ["tilda"]}}})");
-  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  LogInAgain();
   Frame(5);
   EXPECT_EQ(Said(PanelID::HeroDetailPanel, "levelNum"), "9");
   EXPECT_EQ(Said(stars, "selectHeroLevel"), "9");
@@ -146,7 +146,7 @@ TEST_F(HeroScreens, CloseAfterALostLinkWhenTheirHeroHasLeft) {
   Open(PanelID::HeroStarUpPanel);
   for (int32_t screen : {PanelID::ResolvePanel, PanelID::HeroSkillPop, PanelID::HeroEquipPop}) Open(screen);
   UpdateState(R"({"heroModule": {"heroMap": {"delList": ["hugo"]}}})");
-  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  LogInAgain();
   for (int32_t screen : {PanelID::ResolvePanel, PanelID::HeroSkillPop, PanelID::HeroEquipPop,
                          PanelID::HeroStarUpPanel, PanelID::HeroDetailPanel})
     EXPECT_TRUE(Until([=] { return !IsOpen(screen); })) << screen;

@@ -778,12 +778,12 @@ TEST_F(OfficialsHall, ShowsAfterALostLinkWhatWasDone) {
   UpdateState(R"({"soldierModule": {"soldierMap": {"datas": {"101": {"count": 9}}},
                                     "woundedSoldierMap": {"datas": {"101": {"count": 8}}}},
                   "officialModule": {"officialMap": {"datas": {"4": {"heroId": "rowan"}}}}})");
-  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  LogInAgain();
   EXPECT_EQ(count(training), "9");
   EXPECT_EQ(count(healing), "8");
 
   UpdateState(R"({"soldierModule": {"woundedSoldierMap": {"delList": [101]}}})");
-  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  LogInAgain();
   EXPECT_TRUE(Until([] { return !IsOpen(healing); })) << "all are well";
   PanelUtils::ClosePanel(training);
   Frame(60);

@@ -130,7 +130,7 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
 
   // The answer was lost with the link.
   UpdateState(R"({"playerInfo": {"country": "IT"}})");
-  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+  LogInAgain();
   EXPECT_EQ(Sprite("flag"), "IT");
 }
 

@@ -13,6 +13,7 @@
 #include <gtest/gtest.h>
 
 #include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "demo/ComponentTypes.h"
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
@@ -27,6 +28,7 @@
 #include "engine/scene/Loop.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/RecordJson.h"
+#include "schema/messages/map.h"
 #include "tests/CalmFinger.h"
 #include "tests/Content.h"
 #include "tools/standins/World.h"
@@ -135,6 +137,13 @@ class FeatureScreen : public testing::Test {
     server.Run([&] { world = std::move(next); });
     SampleGame::LogIn("127.0.0.1", server.Port());
     ASSERT_TRUE(Until([this] { return SampleGame::IsInWorld() && server.HeldCount() == 0; }));
+  }
+
+  // What a login after a lost link ends with, when the player's state is there.
+  void LogInAgain() {
+    GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
+    server.Push(Game::Protocols::GcEyeshotInited{});
+    Frame(5);
   }
 
   // To what the game tells its screens.

@@ -77,6 +77,10 @@ class AllianceAuthorityPanel
       window->rankNames[i]->SetText(TheAllianceData().RankName.Get(static_cast<int32_t>(i) + 1));
     Ask(CgAllianceRankPermission{});
   }
+  // What he has switched is only sent when he leaves.
+  void OnLoggedInAgain() override {
+    if (rights.empty()) AskAgain();
+  }
 
   void AllianceRankPermission(const GcAllianceRankPermission& answer) {
     TheAllianceData().Permission = answer.rankPermission;

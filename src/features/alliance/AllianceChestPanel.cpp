@@ -105,6 +105,7 @@ class AllianceTreasureChestPanel
     ShowChests();
     Ask(CgAllianceBox{});
   }
+  void OnLoggedInAgain() override { AskAgain(); }
 
   void AllianceBox(const GcAllianceBox& answer) {
     state = answer;

@@ -68,6 +68,7 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     chosen = current = Present();
     window->tabs->SetOption(0, true);
   }
+  void OnLoggedInAgain() override {}
   // What is chosen stays so, unless the alliance has other signs since.
   void OnAllianceTold() {
     const Sprites now = Present();

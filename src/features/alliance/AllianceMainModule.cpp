@@ -55,6 +55,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     OnMessage<GcAllianceExit>(&AllianceMainPanel::HidePanel);
   }
   void UpdatePanelData() override { Show(0); }
+  void OnLoggedInAgain() override {}  // its page does it
 
   void Choose(size_t tab) {
     if (!IsOpen()) return;  // it has just closed

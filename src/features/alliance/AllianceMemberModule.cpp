@@ -116,7 +116,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     OnMessage<GcAlliancePvp>(&AllianceMemberPanel::UpdatePanelData);
   }
   void UpdatePanelData() override {
-    for (size_t i = 0; i < groups.size(); i++) Unfold(i, false);
+    for (size_t i = 0; i < groups.size(); i++) Fold(i);
     Ask(CgAllianceGetMemberList{});
     Ask(CgAllianceGetRequestList{});
   }
@@ -135,7 +135,7 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
       window->allianceRankName[i]->SetText(answer.rankNames.Get(static_cast<int32_t>(i) + 1));
       SetGroup(i, MakeDataList(ranks[i]));
     }
-    Unfold(requests, false);
+    Fold(requests);
     SetLeader();
   }
   void AllianceGetRequesList(const GcAllianceGetRequestList* answer) {
@@ -155,8 +155,9 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
   void SetGroup(size_t group, ItemDataList people) {
     window->rankCount[group]->SetText(ToText(people->size()));
     groups[group] = std::move(people);
-    Unfold(group, false);
+    Fold(group);
   }
+  void Fold(size_t group) { Unfold(group, GoesOn() && window->playerObj[group]->IsActive()); }
   void Unfold(size_t group, bool isOpen) {
     window->playerObj[group]->SetActive(isOpen);
     window->folds[group]->SetFlip(isOpen ? PictureWidget::Flip::Vertically : PictureWidget::Flip::Nothing);

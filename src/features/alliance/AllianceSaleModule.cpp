@@ -113,7 +113,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     OnMessage(&AllianceSalePanel::AllianceAuctionList);
     OnMessage(&AllianceSalePanel::AllianceAuctionChange);
     window->tabs->IsActive = true;
-    Every(10, &AllianceSalePanel::AskAgain);
+    Every(10, &AllianceSalePanel::AskForNews);
     Every(1, &AllianceSalePanel::ShowTimes);
   }
   void UpdatePanelData() override {
@@ -122,7 +122,8 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     window->tabs->SetOption(0, true);
     Ask(CgAllianceAuctionList{.getList = true});
   }
-  void AskAgain() { NetManager::Instance().Send(CgAllianceAuctionList{.getList = false}); }
+  void OnLoggedInAgain() override { AskAgain(); }
+  void AskForNews() { NetManager::Instance().Send(CgAllianceAuctionList{.getList = false}); }
 
   // What is known of the auctions
 
@@ -130,7 +131,7 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     if (!answer) return ShowContribution();
     TheAllianceData().ShowList = answer->list;
     TheAllianceData().AuctionList.clear();
-    window->tabs->SetOption(0, true);
+    GoesOn() ? ShowCities() : window->tabs->SetOption(0, true);
   }
   void AllianceAuctionChange(const GcAllianceAuctionChange* news) { Replace(news ? news->auction : nullptr); }
   void Replace(const AuctionPtr& auction) {
@@ -181,7 +182,10 @@ class AllianceSalePanel : public UIPanel<PanelID::AllianceSalePanel, WindowOf<Al
     const char* nothing = IsOpenTab() ? "当前没有拍卖的城市" : "当前没有公示的城市";
     window->cityGrid->emptyHint->SetText(LocalizationManager::GetContent(nothing));
     window->cityGrid->SetDataList(MakeDataList(cities));
-    window->cityGrid->SetSelectIndex(UIGridListComponent::NONE_SELECT_ITEM);
+    const auto place =
+        std::ranges::find(cities, chosen, [](const AuctionPtr& city) { return city->id.value_or(""); });
+    window->cityGrid->SetSelectIndex(place == cities.end() ? UIGridListComponent::NONE_SELECT_ITEM
+                                                           : static_cast<int32_t>(place - cities.begin()));
     ShowContribution();
     ShowChosen();
   }

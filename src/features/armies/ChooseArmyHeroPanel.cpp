@@ -76,6 +76,13 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
     window->heroGrid.Show(rows);
     Begin();
   }
+  void OnLoggedInAgain() override {
+    const std::string id = picked ? picked->Id : "";
+    UpdatePanelData();
+    for (const auto& row : rows)
+      if (row->heroVO->Id == id && !ServesElsewhere(*row->heroVO))
+        return OnHeroTapped(*row, window->heroGrid->object);
+  }
   // Nobody is picked yet. It begins with whoever leads the army; where there is none, the recruiter asks who
   // shall, and the first one is told of unless all of them serve.
   void Begin() {

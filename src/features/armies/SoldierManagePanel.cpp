@@ -1,6 +1,7 @@
 // Where all soldiers are: in the city, with an army or among the wounded. Each place is a row of cards that
 // folds.
 #include <algorithm>
+#include <set>
 
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/Localization.h"
@@ -117,6 +118,14 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
   }
 
   void UpdatePanelData() override { window->ListGrid.Show(Places()); }
+  void OnLoggedInAgain() override {
+    std::set<std::string> folded;
+    for (const Datum& place : *window->ListGrid->DataList())
+      if (place.As<SoldierPlace>()->IsHide) folded.insert(place.As<SoldierPlace>()->Desc);
+    std::vector<SoldierPlace> places = Places();
+    for (SoldierPlace& place : places) place.IsHide = folded.contains(place.Desc);
+    window->ListGrid.Show(places);
+  }
 
   // Counts them, too.
   std::vector<SoldierPlace> Places() {

@@ -80,6 +80,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     if (isForSale) window->categoryGrid->SetOption(TabOf(*wanted), true);
     Choose(PlaceOf([wanted](const Datum& cell) { return ItemPage::ItemIn(cell) == wanted; }));
   }
+  void OnLoggedInAgain() override { ShowAgain(); }
 
   // ---- what is shown
 

@@ -98,6 +98,7 @@ class ResourcePanel : public UIPanel<PanelID::ResourcePanel, WindowOf<ResourcePa
     window->toggles->SetOption(currency == GameCurrencyEnum::CURRENCY_DOLLAR ? coins : food, false);
     ShowSources();
   }
+  void OnLoggedInAgain() override { ShowSources(); }
   GameCurrencyEnum Opened() const {
     const auto* opened = OpenData<GameCurrencyEnum>();
     return opened ? *opened : GameCurrencyEnum::CURRENCY_DOLLAR;

@@ -118,7 +118,6 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     OnMessage<GcPutOnEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcTakeOffEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcItemBuy>(&HeroDetailPanel::OnBought);
-    OnMessage<ME_PlayerDataInitFinish>(&HeroDetailPanel::OnLoggedInAgain);
     OnState({State::Player::heroModule, State::HeroModule::heroMap, State::Any}, &HeroDetailPanel::OnParted);
   }
   void UpdatePanelData() override { ShowHero(); }
@@ -163,8 +162,7 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     window->tabs->SetOption(Attributes, false);
   }
 
-  // The lost link may have cost the answers to what was done.
-  void OnLoggedInAgain() {
+  void OnLoggedInAgain() override {
     if (!Heroes().HasHero(hero->Id)) return HidePanel();
     const bool isReading = window->levelUpBg->IsActive();
     const int32_t tab = window->tabs->Current();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -87,7 +86,6 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   void AddEvent() override {
     this->OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ItemPickerPanel::OnCellEvent);
     this->OnClick(window->fitUpBtn, &ItemPickerPanel::Use);
-    this->template OnMessage<ME_PlayerDataInitFinish>(&ItemPickerPanel::OnLoggedInAgain);
   }
   void UpdatePanelData() override {
     heroId = Heroes().selectHeroID;
@@ -130,8 +128,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     NoticeUtils::Tell(picker.done);
     this->HidePanel();
   }
-  // The lost link may have cost the answer.
-  void OnLoggedInAgain() {
+  void OnLoggedInAgain() override {
     if (!Heroes().HasHero(heroId)) this->HidePanel();
   }
   void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }
@@ -177,6 +174,11 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     most = book->price > 0 ? SaturateToInt32(static_cast<double>(Diamonds() / book->price)) : 0;
     Choose(1);
   }
+  void OnLoggedInAgain() override {
+    const int32_t wanted = count;
+    UpdatePanelData();
+    Choose(std::min(wanted, std::max(most, 1)));
+  }
   void OnDragged(ProgressBar& bar) { Choose(SaturateToInt32(bar.Value() * static_cast<float>(most))); }
   void Choose(int32_t wanted) {
     if (!book) return;
@@ -221,7 +223,6 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
             [this] { NetManager::Instance().SendOrTell(CgDecomposeHero{.heroId = {heroId}}); });
     OnClick(window->canelBtn, &ResolvePanel::HidePanel);
     OnMessage<GcDecomposeHero>(&ResolvePanel::HidePanel);
-    OnMessage<ME_PlayerDataInitFinish>(&ResolvePanel::OnLoggedInAgain);
   }
   void UpdatePanelData() override {
     heroId = Heroes().selectHeroID;
@@ -233,8 +234,7 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
     described.name += " " + LocalizationManager::GetContent("x{0}", 1);
     thing.Show(described);
   }
-  // The lost link may have cost the answer.
-  void OnLoggedInAgain() {
+  void OnLoggedInAgain() override {
     if (!Heroes().HasHero(heroId)) HidePanel();
   }
   void OnClickReturnBtnOrMaskAction() override { HidePanel(); }

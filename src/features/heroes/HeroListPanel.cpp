@@ -95,6 +95,7 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     Heroes().selectHeroID.clear();
     ShowHeroes();
   }
+  void OnLoggedInAgain() override { ShowHeroes(); }
   bool OnBackKey() override {
     if (!window->dowenPanel->IsActive()) return UIPanel::OnBackKey();
     ShowOrHideKinds();

@@ -1,7 +1,6 @@
 // A hero's next star. Others are given up for it: whoever is picked shines in the stars that he would bring.
 #include <algorithm>
 
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -51,7 +50,6 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     OnRow(window->heroGrid, &HeroStarUpPanel::OnFoodTapped);
     OnClick(window->rankUpBtn, &HeroStarUpPanel::RankUp);
     OnMessage<GcHeroStarAddExp>(&HeroStarUpPanel::OnRisen);
-    OnMessage<ME_PlayerDataInitFinish>(&HeroStarUpPanel::OnLoggedInAgain);
   }
   void UpdatePanelData() override { ShowHero(); }
   void OnPanelAnimHideBefore() override {
@@ -86,8 +84,8 @@ class HeroStarUpPanel : public UIPanel<PanelID::HeroStarUpPanel, WindowOf<HeroSt
     stage.Greet();
   }
 
-  // The lost link may have cost the answers to what was done. Whoever is picked stays so.
-  void OnLoggedInAgain() {
+  // Whoever is picked stays so.
+  void OnLoggedInAgain() override {
     if (!hero || !Heroes().HasHero(hero->Id)) return HidePanel();
     const std::vector<std::string> picked = Given();
     ShowHero();

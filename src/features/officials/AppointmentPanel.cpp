@@ -61,7 +61,13 @@ class OfficialAppointmentSubPanel
     window->topInfoLbl->SetText(
         LocalizationManager::GetContent("{0}-{1}", LocalizationManager::GetContent("officialBtnAppoint"),
                                         OfficialViewUtils::GetOfficialString(post)));
+    chosen = nullptr;
+    ShowHeroes();
+  }
+  void OnLoggedInAgain() override { ShowHeroes(); }
 
+  // Whoever is chosen stays so, else it is who holds the post, or the first one.
+  void ShowHeroes() {
     const auto posts = GameData::Instance().OfficialData->GetAppointedHeros(false);
     auto postOf = [&](const HeroViewModelPtr& hero) {
       return posts.contains(hero->Id) ? posts.at(hero->Id) : 0;
@@ -73,8 +79,9 @@ class OfficialAppointmentSubPanel
     std::ranges::stable_sort(heroes, HeroViewModelOfficialComparer());
     window->dataGrid.Show(heroes);
 
-    auto holder = std::ranges::find(heroes, thisOne, postOf);
-    auto first = holder == heroes.end() ? heroes.begin() : holder;
+    auto first = std::ranges::find(heroes, chosen ? chosen->Id : "", &HeroViewModel::Id);
+    if (first == heroes.end()) first = std::ranges::find(heroes, thisOne, postOf);
+    if (first == heroes.end()) first = heroes.begin();
     chosen = first == heroes.end() ? nullptr : *first;
     window->currHero->SetActive(chosen != nullptr);
     window->topHero->SetActive(false);

@@ -93,6 +93,7 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void InitLanguage() override;
   void AddEvent() override;
   void UpdatePanelData() override;
+  void OnLoggedInAgain() override;
   void OnClickReturnBtnOrMaskAction() override;
   void OnPanelAnimHideBefore() override;
   void OnPanelAnimHideAfter() override;
@@ -170,6 +171,12 @@ void OfficaleListPanel::UpdatePanelData() {
   TellGuide();
   if (const auto* opened = OpenData<OfficialPanelOpenData>()) return GoTo(*opened);
   ShowView(OpenState::None);
+}
+
+// Work that has the hall for itself shows anew by itself.
+void OfficaleListPanel::OnLoggedInAgain() {
+  NetManager::Instance().Send(CgLevyAppraise{});
+  if (view->parts) GoTo({post, view->state});
 }
 
 // Where nobody works one comes to the hall as a whole.

@@ -99,6 +99,7 @@ class OfficialInfoPanel : public UIPanel<PanelID::OfficialInfoPanel, WindowOf<Of
     chosen = opened ? opened->OfficialTypeID : CommonOfficial::OfficialFunctionType::Train;
     ShowPosts();
   }
+  void OnLoggedInAgain() override { ShowPosts(); }
 
   void ShowPosts() {
     std::vector<OfficialeViewModel> posts = OfficialeViewModel::OfHall();

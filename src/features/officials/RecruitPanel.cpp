@@ -67,6 +67,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
             &RecruitSubPanel::ShowPrice);
   }
   void UpdatePanelData() override { ShowGate(); }
+  void OnLoggedInAgain() override { ShowPrice(); }  // whoever has just come is still there
   void OnPanelAnimHideBefore() override { effect.Dispose(); }
 
   // What it costs, and whether somebody comes, is the server's to say.

@@ -3,7 +3,6 @@
 // costs.
 #include <algorithm>
 
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -73,10 +72,7 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     this->OnClick(this->window->trainBtn, [this] {
       if (pause.IsOver()) NetManager::Instance().SendOrTell(Order(Shown()));
     });
-    this->template OnMessage<ME_PlayerDataInitFinish>(&SoldierWorkPanel::OnLoggedInAgain);
   }
-  // The lost link may have cost the answer.
-  virtual void OnLoggedInAgain() { ShowWork(*this->template OpenData<SoldierViewModel>()->meta); }
   int32_t Shown() const { return this->template OpenData<SoldierViewModel>()->meta->id; }
   static int64_t Gold() {
     return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_DOLLAR);

@@ -57,6 +57,7 @@ class TechPanel : public UIPanel<PanelID::TechPanel, WindowOf<TechParts>> {
     window->tabs->IsActive = true;
   }
   void UpdatePanelData() override { ShowTabs(All); }
+  void OnLoggedInAgain() override { OnCityHallGrown(); }
   // Whoever looks at some soldiers goes on with them, where they are still in the list.
   void OnCityHallGrown() {
     const int32_t tab = window->tabs->Current();

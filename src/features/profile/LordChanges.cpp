@@ -99,6 +99,9 @@ class ChangeAvatorPanel : public UIPanel<PanelID::ChangeAvator, WindowOf<ChangeA
     window->grid.Show(Split(portraits, " "));
     window->Icon->SetSpriteName(GameData::Instance().LordInfoData->Head());
   }
+  void OnLoggedInAgain() override {
+    if (chosen.empty()) UpdatePanelData();
+  }
   void Choose(std::string& portrait, Object&) {
     chosen = portrait;
     window->Icon->SetSpriteName(chosen);

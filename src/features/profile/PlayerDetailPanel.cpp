@@ -127,8 +127,6 @@ class PlayerDetailPanel : public UIPanel<PanelID::PlayerDetail, WindowOf<PlayerD
     OnClick(window->infoShow, [this] { Fold(infoOpen = !infoOpen, stateOpen); });
     OnClick(window->stateShow, [this] { Fold(infoOpen, stateOpen = !stateOpen); });
     OnMessage<GcChangePlayerInfo>(&PlayerDetailPanel::ShowLord);
-    OnMessage<ME_PlayerDataInitFinish>(
-        &PlayerDetailPanel::ShowLord);  // a lost link may have cost that answer
   }
   void UpdatePanelData() override {
     GameFrame::DispatchEvent(ME_ResourceControl{.isShow = false});

@@ -147,9 +147,17 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
     window->tab->IsActive = true;
   }
   void UpdatePanelData() override {
-    // The game on the device has no server that could tell news, or that would know a name.
-    bool hasServer = BaseUIProcessor::HasPanel(PanelID::PlayerDetail);
-    window->tab->SetOptionDisabled(0, !hasServer);
+    ShowLord();
+    window->tab->SetOptionDisabled(0, !HasServer());
+    news.fill(true);
+    window->tab->SetOption(HasServer() ? 0 : 1, true);
+  }
+  void OnLoggedInAgain() override { ShowLord(); }
+
+  // The game on the device has no server that could tell news, or that would know a name.
+  static bool HasServer() { return BaseUIProcessor::HasPanel(PanelID::PlayerDetail); }
+  void ShowLord() {
+    const bool hasServer = HasServer();
     const LordInfoGameData& lord = *GameData::Instance().LordInfoData;
     window->headTexture->SetSpriteName(lord.Head());
     window->allianceName->SetText(hasServer ? lord.Name() : "");
@@ -158,8 +166,6 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
                                                                LocalizationManager::GetContent("setting018"),
                                                                TheServerConfig().SERVER_ID})
                                  : "");
-    news.fill(true);
-    window->tab->SetOption(hasServer ? 0 : 1, true);
   }
 
   void ShowPage(Object&, int32_t page, bool) {

@@ -84,6 +84,7 @@ class RewardSoldierAnimPanel
     window->soldierGrid.Show(soldiers);
     PlayAnimEffect();
   }
+  void OnLoggedInAgain() override {}
   void OnPanelAnimShowAfter() override { GameSounds::Play(AudioConst::TRAIN_SOLDIER_FINISH); }
 
   void OnPanelAnimHideBefore() override { sequence.Kill(); }

@@ -198,6 +198,12 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
     UpdateBtnShow();
   }
 
+  // The army may have gone on.
+  void OnLoggedInAgain() override {
+    if (!armyData || armyData->eventId.value_or("").empty()) return HidePanel();
+    if (!isChoosing) UpdateSelectItemData(selected);
+  }
+
   static int64_t PowerOf(const ArmyViewModel& army) {
     const ArmyGameData::Soldiers none;
     const auto& soldiers = army.ArmyData && army.ArmyData->soldiers ? army.ArmyData->soldiers->datas : none;

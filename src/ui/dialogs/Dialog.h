@@ -23,6 +23,7 @@ class Dialog : public UIPanel<panelId, Window> {
  protected:
   std::shared_ptr<Data> request;  // what it shows; none until it was raised
 
+  void OnLoggedInAgain() override {}  // it asks what it has asked
   // It covers a screen that is still there: leaving it leads nowhere else.
   void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }
 };

@@ -77,7 +77,7 @@ void UIAbtractListComponent::CommitSelection() {
 }
 
 void UIAbtractListComponent::ShowFromStart(ItemDataList data) {
-  beginsAnew = true;
+  beginsAnew = !keepsPlace;
   if (!preventSelectionChange) {
     selectedIndex = NONE_SELECT_ITEM;
     proposedIndex = requireSelection ? 0 : NONE_COMMIT_ITEM;

@@ -33,6 +33,7 @@ class UIAbtractListComponent : public Engine::Component, public IItemDataListInt
   bool requireSelection = false;         // one row is always selected
   bool preventSelectionChange = false;   // for as long as it is set
   bool raiseEventToParentCpt = true;     // a list around this one hears of its rows too
+  bool keepsPlace = false;  // a person reads on: what is shown from its start doesn't move the view
 
   std::shared_ptr<IItemDataFactory> ItemFactory;  // to be set before the first data
   // The row, a code of ItemDataConst, and what belongs to it.

@@ -8,10 +8,14 @@
 #include "engine/base/Text.h"
 #include "engine/base/TypeName.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/InputField.h"
 #include "schema/RecordJson.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/map.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
 #include "ui/effects/ObjectPoolManager.h"
+#include "ui/lists/UIAbtractListComponent.h"
 #include "ui/panel/PanelAnimations.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
@@ -304,23 +308,46 @@ bool BaseUIPanel::SendThen(const IMessage& request, std::function<void()> answer
 
 // Of one kind the newest counts: another page, or other words that are looked for.
 bool BaseUIPanel::Ask(const IMessage& question) {
-  std::erase_if(unanswered, [&](const IMessage& one) { return one.Description() == question.Description(); });
-  unanswered.push_back(question);
-  return NetManager::Instance().SendQuestion(
-      question, WhenAnswered([this, question] {
-        std::erase_if(unanswered, [&](const IMessage& one) { return Schema::Equal(one, question); });
+  std::erase_if(asked, [&](const IMessage& one) { return one.Description() == question.Description(); });
+  asked.push_back(question);
+  const bool isSent = NetManager::Instance().SendQuestion(
+      question, WhileListening([this, question](const Game::Net::Msg::BizMsg& answer) {
+        const auto refusal = answer.Body.As<Game::Protocols::BizReqError>();
+        if (refusal && !refusal->desc.empty())  // a link that ends gives no reason
+          std::erase_if(asked, [&](const IMessage& one) { return Schema::Equal(one, question); });
+        if (--awaited <= 0 && goesOn) GoOn(false);
       }));
+  awaited += isSent;
+  return isSent;
 }
 void BaseUIPanel::AskAgain() {
-  for (const IMessage& question : std::exchange(unanswered, {})) Ask(question);
+  for (const IMessage& question : std::exchange(asked, {})) Ask(question);
+}
+
+void BaseUIPanel::OnMapCame() {
+  if (!isOpen || !isVisiable || !std::exchange(isOlder, false)) return;
+  awaited = 0;
+  GoOn(true);
+  OnLoggedInAgain();
+  if (awaited == 0) GoOn(false);
+}
+void BaseUIPanel::OnLoggedInAgain() {
+  panelObject->GetBelow<Engine::InputField>() ? AskAgain() : UpdatePanelData();
+}
+void BaseUIPanel::GoOn(bool isNow) {
+  goesOn = isNow;
+  if (!panelObject) return;  // it had nothing to show, and has closed itself
+  for (auto* list : panelObject->GetAllBelow<UIAbtractListComponent>(true)) list->keepsPlace = isNow;
 }
 
 void BaseUIPanel::BeginListening() {
   EndListening();
   isListening = std::make_shared<bool>(true);
-  hasArrived = false;
-  unanswered.clear();
-  OnMessage<ME_PlayerDataInitFinish>(&BaseUIPanel::AskAgain);
+  hasArrived = isOlder = goesOn = false;
+  asked.clear();
+  awaited = 0;
+  OnMessage<ME_PlayerDataInitFinish>(&BaseUIPanel::OnLogin);
+  OnMessage<Game::Protocols::GcEyeshotInited>(&BaseUIPanel::OnMapCame);
   AddEvent();
 }
 void BaseUIPanel::EndListening() {

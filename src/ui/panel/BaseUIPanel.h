@@ -90,6 +90,10 @@ class BaseUIPanel : public Engine::Referable {
   virtual void InitSubPanel() {}     // opens those inside this one
   virtual void UpdatePanelData() {}  // fills in what changes, each time that it is shown
   virtual void UnlockConditionCheck() {}
+  // After a lost link, when the new login has told of everything, the map included: the screen is as if it had just been
+  // opened. One in which the player writes stays as it is and asks its questions again. Where he has chosen something
+  // the screen says how he goes on with that:  void OnLoggedInAgain() override { ShowHeroes(); }
+  virtual void OnLoggedInAgain();
   virtual void OnPanelAnimShowAfter() {}
   virtual void OnPanelAnimHideBefore() {}
   virtual void OnPanelAnimHideAfter() { RemoveEvent(); }
@@ -183,9 +187,12 @@ class BaseUIPanel : public Engine::Referable {
     HearMessage(::HotFix_Project::On<T>(static_cast<Panel*>(this), method));
   }
 
-  // Asks the game server for what the screen shows; OnMessage hears the answer. What has none when the link is lost is
-  // asked again over the next one, for as long as the screen shows. False without a link.
+  // Asks the game server for what the screen shows; OnMessage hears the answer. False without a link.
   bool Ask(const IMessage& question);
+  // All that the screen has asked, but for what the server has refused.
+  void AskAgain();
+  // While it shows anew after a login, until the last answer: its lists stay where the player has scrolled to.
+  bool GoesOn() const { return goesOn; }
   // Sends what the player wants, for each touch. The answer calls the method while the window shows on; a refusal leaves
   // all as it is, for another try:  SendThen(CgMailSend{...}, &MailPanel::HidePanel)
   bool SendThen(const IMessage& request, std::function<void()> answered);
@@ -234,15 +241,20 @@ class BaseUIPanel : public Engine::Referable {
   template <class Call>
   auto WhileListening(Call call) const;
   Game::Net::Answered WhenAnswered(std::function<void()> action) const;
-  void AskAgain();
+  void OnLogin() { isOlder = true; }
+  void OnMapCame();
+  void GoOn(bool isNow);
   void BeginListening();
   void EndListening();
   void StopListening();
 
   std::vector<std::function<void()>> listening;  // each ends one
   std::shared_ptr<bool> isListening = std::make_shared<bool>(false);
-  std::vector<IMessage> unanswered;  // questions of this showing
+  std::vector<IMessage> asked;  // questions of this showing
+  int32_t awaited = 0;          // answers to them
   bool hasArrived = false;
+  bool isOlder = false;  // than the last login
+  bool goesOn = false;
   SteadyTimer arrival;  // of a window that was only hidden
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
 };
