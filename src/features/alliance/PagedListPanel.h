@@ -39,11 +39,13 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
     input->SetValue("");
     ShowFirstPage();
   }
+  void OnLoggedInAgain() override { this->Ask(isSearching ? Search(searched) : Page(page = shownPage)); }
 
   // After the last page come empty ones, and the last one stays. An answer may have no records at all.
   template <class Records>
   void ShowPage(const Records* records) {
     if (!records || records->empty()) return list->SetDataList(shown);
+    shownPage = page;
     shown = MakeDataList(*records);
     list->ShowFromStart(shown);
   }
@@ -57,12 +59,12 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
  private:
   void ShowFirstPage() {
     isSearching = false;
-    this->Ask(Page(page = 1));
+    this->Ask(Page(page = shownPage = 1));
   }
   void OnSearch() {
     if (input->Value().empty()) return ShowFirstPage();
     isSearching = true;
-    this->Ask(Search(input->Value()));
+    this->Ask(Search(searched = input->Value()));
   }
   void OnPulled() {
     constexpr float enough = 250;
@@ -73,7 +75,9 @@ class PagedListPanel : public UIPanel<panelId, WindowOf<Parts>> {
   Engine::Ref<Engine::InputField> input;
   int32_t page = 1;          // that was asked for last
   ItemDataList shown;        // the last one that came
+  int32_t shownPage = 1;     // its number
   bool isSearching = false;  // what was found has no further pages
+  std::string searched;      // the words
 };
 
 }  // namespace HotFix_Project
