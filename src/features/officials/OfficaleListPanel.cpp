@@ -98,6 +98,7 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void OnPanelAnimHideBefore() override;
   void OnPanelAnimHideAfter() override;
 
+  void ShowPosts();
   void ShowView(OpenState state);
   void RememberView() const;
   void ShowOfficial();
@@ -161,10 +162,9 @@ void OfficaleListPanel::AddEvent() {
 
 void OfficaleListPanel::UpdatePanelData() {
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
-  std::vector<OfficialeViewModel> posts = OfficialeViewModel::OfHall();
-  std::ranges::stable_sort(posts, OfficialViewModelComparer());
-  if (!posts.empty()) post = posts[0].OfficialType();
-  window->officaleItems.Show(posts);
+  ShowPosts();
+  if (const auto& posts = *window->officaleItems->DataList(); !posts.empty())
+    post = posts[0].As<OfficialeViewModel>()->OfficialType();
   window->talkObject->SetActive(false);
   window->buttonAnim->Play();
   NetManager::Instance().Send(CgLevyAppraise{});
@@ -175,6 +175,7 @@ void OfficaleListPanel::UpdatePanelData() {
 
 // Work that has the hall for itself shows anew by itself.
 void OfficaleListPanel::OnLoggedInAgain() {
+  ShowPosts();
   NetManager::Instance().Send(CgLevyAppraise{});
   if (view->parts) GoTo({post, view->state});
 }
@@ -188,6 +189,12 @@ void OfficaleListPanel::GoTo(const OfficialPanelOpenData& place) {
 }
 
 // What is to be seen
+
+void OfficaleListPanel::ShowPosts() {
+  std::vector<OfficialeViewModel> posts = OfficialeViewModel::OfHall();
+  std::ranges::stable_sort(posts, OfficialViewModelComparer());
+  window->officaleItems.Show(posts);
+}
 
 void OfficaleListPanel::ShowView(OpenState state) {
   const RoomView& next = ViewOf(state);
