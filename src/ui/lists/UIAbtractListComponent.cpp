@@ -77,7 +77,8 @@ void UIAbtractListComponent::CommitSelection() {
 }
 
 void UIAbtractListComponent::ShowFromStart(ItemDataList data) {
-  beginsAnew = !keepsPlace;
+  if (keepsPlace) return SetDataList(std::move(data));
+  beginsAnew = true;
   if (!preventSelectionChange) {
     selectedIndex = NONE_SELECT_ITEM;
     proposedIndex = requireSelection ? 0 : NONE_COMMIT_ITEM;
