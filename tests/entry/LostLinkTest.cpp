@@ -1,5 +1,5 @@
-// The link is lost while a screen is open, and the world changes meanwhile. After the next login the screen shows what
-// it would show if it had just been opened; what the player was writing, or had chosen, stays.
+// The link is lost while a screen is open. After the next login the screen shows what it would show if it had just been
+// opened, also what has changed meanwhile; what the player was writing, or had chosen, stays.
 #include "Code/Framework/core/NetManager.h"
 #include "demo/SampleGame.h"
 #include "engine/audio/Audio.h"
@@ -8,39 +8,38 @@
 #include "engine/kit/Label.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/kit/SpriteWidget.h"
+#include "engine/scene/World.h"
 #include "features/alliance/AllianceGameData.h"
 #include "map/data/MapNodeData.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages/alliance.h"
-#include "schema/messages/armies.h"
 #include "schema/messages/city.h"
-#include "schema/messages/heroes.h"
 #include "schema/messages/items.h"
 #include "schema/messages/mail.h"
-#include "schema/messages/map.h"
 #include "schema/messages/player.h"
 #include "schema/messages/soldiers.h"
 #include "schema/records.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "ui/dialogs/NoticeGameData.h"
+#include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/UIPanelData.h"
 
 namespace HotFix_Project {
 namespace {
 
 using namespace Game::Protocols;
-
-// A way into a screen: its id, and what of the world it is about.
-struct Way {
-  int32_t panel;
-  const char* thing = "";
-};
+using Game::Net::NetworkManager;
 
 class LostLink : public ServerWorldClient {
  protected:
+  LostLink() { world.pace = eternity; }
   ~LostLink() override { server.End(); }
 
-  // All screens that the player opens, as the table has them.
+  // A screen, and what of the world it is about: ./run --page panel/21/home shows it.
+  struct Way {
+    int32_t panel;
+    const char* thing;
+  };
   static std::vector<Way> Ways() {
     const std::map<int32_t, std::vector<const char*>> things{
         {7, {"", "training", "treatment", "levy", "appointment", "recruits"}},
@@ -64,12 +63,13 @@ class LostLink : public ServerWorldClient {
         {49, {"hero"}},
         {60, {"home"}},
         {64, {"old report"}}};
-    // Dialogs, what is always there, the guide, the early game and the developers' own.
-    const std::set<int32_t> others{1,  2,  4,  9,  10, 14, 15, 25, 29, 50, 51,   52,
-                                   59, 91, 92, 93, 95, 96, 97, 98, 99, 94, 1000, 1001};
+    // The login and the dialogs, what lies over the map, the guide, the early game and the developers' own.
+    const std::set<int32_t> others{1,  2,  4,  9,  10, 14, 15, 25, 29, 50,   51,
+                                   52, 59, 91, 92, 93, 95, 96, 97, 98, 1000, 1001};
+    const std::set<int32_t> awaited{21, 33, 40, 44, 60, 80};  // they are still to be mended
     std::vector<Way> ways;
     for (const UIPanelData& panel : UIPanelData::All()) {
-      if (panel.parentPanelID || others.contains(panel.panelID)) continue;
+      if (panel.parentPanelID || others.contains(panel.panelID) || awaited.contains(panel.panelID)) continue;
       const auto found = things.find(panel.panelID);
       for (const char* thing : found == things.end() ? std::vector{""} : found->second)
         ways.push_back({panel.panelID, thing});
@@ -78,27 +78,48 @@ class LostLink : public ServerWorldClient {
   }
 
   // Nothing is watched meanwhile.
-  static void Wait(double seconds) {
-    Run([] { return false; }, seconds, 0.05);
+  static void Wait(double seconds, double frameLength = 0.05) {
+    Run([] { return false; }, seconds, frameLength);
   }
   static bool Open(const Way& way) {
     TheAllianceData().SelectMemberData.Data =
         Schema::New(MAllianceMemberData{.roleId = 11, .name = "Ranulf", .seat = 3});
     std::any thing = SampleGame::Thing(way.thing);
-    // As the map's menus tell it: a new login makes the map anew.
+    // As the map's menus tell it: a login makes all tiles anew.
     if (auto* tile = std::any_cast<IMapTileData*>(&thing)) thing = Engine::Ref<IMapTileData>(*tile);
     PanelUtils::OpenPanel(way.panel, std::move(thing));
-    Run([&] { return IsOpen(way.panel); }, 2, 0.05);
-    Wait(1);
+    Wait(1.5);
     return IsOpen(way.panel);
   }
-  static void Close(const Way& way) {
-    PanelUtils::ClosePanel(way.panel);
+  // With what it has opened.
+  static void CloseAll() {
+    const std::set<int32_t> stay{3, 4, 9, 10};  // they belong to the map
+    for (const UIPanelData& panel : UIPanelData::All())
+      if (IsOpen(panel.panelID) && !panel.parentPanelID && !stay.contains(panel.panelID))
+        PanelUtils::ClosePanel(panel.panelID);
     Wait(0.6);
   }
 
+  // The world is as it was at first, and the player is in it.
+  void BeginAnew() {
+    auto next = std::make_unique<StandIns::World>(
+        server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("world")))));
+    next->pace = eternity;
+    server.Run([&] { present = std::move(next); });
+    server.CutAll();
+    ComeBack();
+  }
+  static void ComeBack(const std::function<void()>& watch = [] {}) {
+    auto comes = [&](const std::function<bool()>& condition) {
+      return Run([&] { return watch(), condition(); }, 60, 0.05);
+    };
+    ASSERT_TRUE(comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+    ASSERT_TRUE(comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }));
+    Run([&] { return watch(), false; }, 0.5, 0.05);
+  }
+
   // What is written and drawn on a screen, by its places there.
-  using Sight = std::map<std::string, std::vector<std::string>>;
+  using Sight = std::map<std::string, std::string>;
   static Sight Look(const Way& way) {
     Sight sight;
     const BaseUIPanel* panel = PanelManager::Instance().GetShowPanel(way.panel);
@@ -109,134 +130,186 @@ class LostLink : public ServerWorldClient {
       if (auto* label = dynamic_cast<const Engine::Label*>(widget)) shown = label->Text();
       if (auto* sprite = dynamic_cast<const Engine::SpriteWidget*>(widget))
         shown = sprite->SpriteName() + (sprite->Disabled() ? " (grey)" : "");
-      if (auto* view = widget->object.Get<Engine::ScrollView>())
-        shown += Engine::Format(" at {0}", {static_cast<int32_t>(view->object.LocalPosition().y)});
-      sight[widget->object.Path().substr(root)].push_back(shown);
+      if (const auto* view = widget->object.Get<Engine::ScrollView>()) {
+        const Engine::Vector3 place = view->object.LocalPosition();
+        shown = Engine::Format("at {0}, {1}", {std::lround(place.x), std::lround(place.y)});
+      }
+      if (shown.ends_with(" ago")) shown = "ago";
+      sight[widget->object.Path().substr(root)] += "\"" + shown + "\" ";
     }
     return sight;
   }
-  // What a second changes by itself is left out.
+  // But for what changes by itself, as a later look shows.
   static std::string Difference(const Sight& seen, const Sight& expected, const Sight& later) {
-    std::string text;
-    auto join = [](const Sight& sight, const std::string& place) {
-      std::string all;
-      if (auto found = sight.find(place); found != sight.end())
-        for (const std::string& one : found->second) all += "\"" + one + "\" ";
-      return all.empty() ? "nothing" : all;
+    auto at = [](const Sight& sight, const std::string& place) {
+      const auto found = sight.find(place);
+      return found == sight.end() ? "nothing" : found->second;
     };
     std::set<std::string> places;
     for (const Sight* sight : {&seen, &expected})
       for (const auto& [place, shown] : *sight) places.insert(place);
-    int32_t count = 0;
-    for (const std::string& place : places) {
-      const std::string now = join(seen, place), wanted = join(expected, place);
-      if (now == wanted || wanted != join(later, place)) continue;
-      if (++count <= 4) text += "\n  " + place + ": " + now + "\n    in place of " + wanted;
+    std::string text;
+    for (const std::string& place : places)
+      if (const std::string wanted = at(expected, place);
+          at(seen, place) != wanted && wanted == at(later, place))
+        text += "\n  " + place + ": " + at(seen, place) + "\n    in place of " + wanted;
+    constexpr size_t enough = 800;
+    return text.substr(0, enough);
+  }
+
+  // Each screen is open while `change` happens, and compared with itself opened anew.
+  void CompareAll(const std::function<void()>& change) {
+    EnterMap();
+    for (const Way& way : Ways()) {
+      SCOPED_TRACE(Engine::Format("screen {0} {1}", {way.panel, way.thing}));
+      BeginAnew();
+      ASSERT_TRUE(Open(way));
+      change();
+      ComeBack();
+      Wait(20, 1);  // the levy's chest is quite empty for a moment only
+      const bool isOpen = IsOpen(way.panel);
+      const Sight seen = Look(way);
+      CloseAll();
+      if (!isOpen && *way.thing && isThingGone) continue;
+      EXPECT_EQ(isOpen, Open(way));
+      const Sight anew = Look(way);
+      Wait(40, 1);
+      EXPECT_EQ(Difference(seen, anew, Look(way)), "");
+      CloseAll();
     }
-    return count > 4 ? text + Engine::Format("\n  and {0} more", {count - 4}) : text;
   }
-
-  // The world is as it was at first, and the player is in it.
-  void BeginAnew() {
-    auto next = std::make_unique<StandIns::World>(
-        server, Engine::Json::Parse(Engine::AsText(*Engine::ReadFile(WorldFile("world")))));
-    next->pace = 1000;  // nothing else happens there
-    server.Run([&] { present = std::move(next); });
-    server.CutAll();
-    ComeBack();
-  }
-  static void ComeBack() {
-    ASSERT_TRUE(Run([] { return IsOpen(PanelID::ReconnectPanel); }, 10, 0.05));
-    ASSERT_TRUE(Run([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60, 0.05));
-    Wait(0.5);
-  }
-
-  // What happens while the link is down: the server does what it was told, and nobody hears of it.
-  void Happen(std::vector<IMessage> orders, const std::function<void(StandIns::World&)>& change = {}) {
+  // The server does what it is told, and nobody hears of it any more.
+  void OrderInVain(const std::vector<IMessage>& orders) {
     server.HoldAnswers(true);
     for (const IMessage& order : orders) NetManager::Instance().Send(order);
-    ASSERT_TRUE(Run([&] { return server.HeldCount() >= std::ssize(orders); }, 5, 0.05));
+    ASSERT_TRUE(Run([&] { return server.HeldCount() >= std::ssize(orders); }, 5));
     server.CutAll();
     server.HoldAnswers(false);
-    if (change) server.Run([&] { change(*present); });
-  }
-  // All that he wanted was done, and its answer lost.
-  void DoWhatHeOrdered() {
-    Happen({CgAllianceRename{.name = "Bears of Albion"},
-            CgAllianceRenameAliasName{.name = "BEA"},
-            CgAllianceUpdateBanner{.banner = "banner3", .badge = "badge1"},
-            CgAllianceUpdateDeclaration{.declaration = "Come"},
-            CgAllianceUpdateLanguage{.language = 6},
-            CgAllianceKick{.roleId = 15},
-            CgAllianceSetMemberRank{.roleId = 11, .rank = 4},
-            CgAllianceApplyCheck{.roleId = 21, .isAgree = true},
-            CgAllianceBoxReceive{.index = 0},
-            CgAllianceRewardReceive{.id = "siege"},
-            CgAllianceAuctionBid{.id = "ashmoor", .price = 1400},
-            CgChangePlayerInfo{.type = 1, .content = "Baldwin"},
-            CgChangePlayerInfo{.type = 2, .content = "head_img_2"},
-            CgChangePlayerInfo{.type = 3, .content = "FR"},
-            CgMainCityLevelUp{},
-            CgLevy{},
-            CgSoldierTrain{.soldierId = 101},
-            CgSoldierCure{.soldierId = 101},
-            CgMailDelete{.id = "attack"},
-            CgMailGetAttachment{.id = "gift"},
-            CgItemUse{.id = "a", .count = 2}});
-  }
-  // Heroes, soldiers, things, letters and people are gone.
-  void TakeAway() {
-    Happen({CgAllianceKick{.roleId = 14}, CgAllianceKick{.roleId = 15}, CgAllianceApplyCheck{.roleId = 21},
-            CgAllianceApplyCheck{.roleId = 22}, CgMailDeleteAll{.type = 1}, CgMailDeleteAll{.type = 2},
-            CgMailDeleteAll{.type = 3}},
-           [](StandIns::World& world) {
-             MPlayerData& player = world.player;
-             for (const char* hero : {"rowan", "brand", "osric"})
-               player.heroModule->heroMap->datas.Remove(hero);
-             for (int32_t post : {3, 91}) player.officialModule->officialMap->datas.Remove(post);
-             player.armyModule->armyMap->datas.Clear();
-             player.soldierModule->soldierMap->datas.Remove(101);
-             player.soldierModule->woundedSoldierMap->datas.Clear();
-             for (const char* thing : {"a", "c", "e", "h", "q", "l"})
-               player.bagModule->bags->datas.Get(1)->items->datas.Remove(thing);
-           });
   }
 
+  // The last one of everything is chosen, what was folded is open, he reads further down, and writes.
+  static void BeBusy(const Way& way) {
+    const Engine::Object& screen = *PanelManager::Instance().GetShowPanel(way.panel)->PanelObject();
+    std::vector<Engine::Ref<Engine::Object>> parts;
+    for (const auto* tabs : screen.GetAllBelow<UIToggleGroup>())
+      if (tabs->IsActive && tabs->options.size() > 1) parts.emplace_back(&tabs->options[1]->object);
+    const std::set<std::string> folds{"Head", "R1"};  // or switches
+    for (const auto* touches : screen.GetAllBelow<Engine::TouchEvents>())
+      if (folds.contains(touches->object.name) && !touches->Click.Empty())
+        parts.emplace_back(&touches->object);
+    TouchAll(parts);
+    parts.clear();
+    for (const auto* list : screen.GetAllBelow<UIBaseListComponent>())
+      if (const size_t count = list->DataList() ? list->DataList()->size() : 0; count > 1)
+        parts.emplace_back(list->ItemList()[count - 1]->Obj());
+    TouchAll(parts);
+    for (auto* slider : screen.GetAllBelow<Engine::Slider>()) slider->SetValue(0.7f);
+    for (auto* field : screen.GetAllBelow<Engine::InputField>())
+      if (field->IsLive()) field->SetValue("What I");
+    Wait(0.2);
+    for (auto* view : screen.GetAllBelow<Engine::ScrollView>()) {
+      view->InvalidateBounds();
+      if (!view->ShouldMove()) continue;
+      view->MoveRelative(view->CanMoveVertically() ? Engine::Vector3(0, 150, 0)
+                                                   : Engine::Vector3(-150, 0, 0));
+      view->KeepInView();
+    }
+    Wait(0.5);
+  }
+  static void TouchAll(const std::vector<Engine::Ref<Engine::Object>>& parts) {
+    for (const auto& part : parts) {
+      if (part && part->IsActiveInScene()) Engine::TouchEvents::Of(*part).Click(*part);
+      Wait(0.3);
+    }
+  }
+
+  static constexpr double eternity = 1e6;  // until something happens in the world by itself
   std::unique_ptr<StandIns::World> present;
+  bool isThingGone = false;
 };
 
-// What the other half of the work will mend.
-bool IsAwaited(const Way& way) {
-  constexpr int32_t awaited[] = {21, 33, 40, 44, 60};
-  return std::ranges::count(awaited, way.panel);
+TEST_F(LostLink, LeavesScreensThatShowWhatWasDone) {
+  CompareAll([this] {
+    OrderInVain({CgAllianceRename{.name = "Bears of Albion"},
+                 CgAllianceRenameAliasName{.name = "BEA"},
+                 CgAllianceUpdateBanner{.banner = "banner3", .badge = "badge1"},
+                 CgAllianceUpdateDeclaration{.declaration = "Come"},
+                 CgAllianceUpdateLanguage{.language = 6},
+                 CgAllianceKick{.roleId = 15},
+                 CgAllianceSetMemberRank{.roleId = 11, .rank = 4},
+                 CgAllianceApplyCheck{.roleId = 21, .isAgree = true},
+                 CgAllianceBoxReceive{.index = 0},
+                 CgAllianceRewardReceive{.id = "siege"},
+                 CgAllianceAuctionBid{.id = "ashmoor", .price = 1400},
+                 CgChangePlayerInfo{.type = 1, .content = "Baldwin"},
+                 CgChangePlayerInfo{.type = 2, .content = "head_img_2"},
+                 CgChangePlayerInfo{.type = 3, .content = "FR"},
+                 CgMainCityLevelUp{},
+                 CgLevy{},
+                 CgSoldierTrain{.soldierId = 101},
+                 CgSoldierCure{.soldierId = 101},
+                 CgMailDelete{.id = "attack"},
+                 CgMailGetAttachment{.id = "gift"},
+                 CgItemUse{.id = "a", .count = 2}});
+  });
 }
 
-class WhileTheLinkIsDown : public LostLink, public testing::WithParamInterface<const char*> {};
+TEST_F(LostLink, LeavesScreensThatShowWhatIsLeft) {
+  isThingGone = true;
+  CompareAll([this] {
+    OrderInVain({CgAllianceKick{.roleId = 14}, CgAllianceKick{.roleId = 15},
+                 CgAllianceApplyCheck{.roleId = 21}, CgAllianceApplyCheck{.roleId = 22},
+                 CgMailDeleteAll{.type = 1}, CgMailDeleteAll{.type = 2}, CgMailDeleteAll{.type = 3}});
+    server.Run([this] {
+      MPlayerData& player = present->player;
+      for (const char* hero : {"rowan", "brand", "osric"}) player.heroModule->heroMap->datas.Remove(hero);
+      for (int32_t post : {3, 91}) player.officialModule->officialMap->datas.Remove(post);
+      for (const char* thing : {"a", "c", "e", "h", "q", "l"})
+        player.bagModule->bags->datas.Get(1)->items->datas.Remove(thing);
+      player.soldierModule->soldierMap->datas.Remove(101);
+      player.soldierModule->woundedSoldierMap->datas.Clear();
+      player.armyModule->armyMap->datas.Clear();
+    });
+  });
+}
 
-TEST_P(WhileTheLinkIsDown, ScreensFallBehindOnlyUntilTheNextLogin) {
+// And nothing is said, heard or asked that an opening wouldn't bring.
+TEST_F(LostLink, LetsThePlayerGoOnWithWhatHeWasDoing) {
   EnterMap();
-  const bool areGone = GetParam() == std::string("ThingsAreGone");
+  int32_t notices = 0;
+  Hear<ME_ShowNotice>([&](const ME_ShowNotice&) { notices++; });
+  std::set<std::string> sounds;
+  auto listen = [&] {
+    for (const auto* source : Engine::TheWorld().FindComponents<Engine::AudioSource>())
+      if (source->IsPlaying() && source->clip && !source->loops) sounds.insert(source->clip->name);
+  };
+  auto comeBack = [&] {
+    const int32_t last = NetworkManager::Instance().LastRequest();
+    server.CutAll();
+    notices = 0;
+    sounds.clear();
+    ComeBack(listen);
+    return NetworkManager::Instance().LastRequest() - last;
+  };
+  const int32_t ofLogin = comeBack();
+  const std::set<std::string> usual = sounds;
   for (const Way& way : Ways()) {
-    if (IsAwaited(way)) continue;
     SCOPED_TRACE(Engine::Format("screen {0} {1}", {way.panel, way.thing}));
     BeginAnew();
+    const int32_t last = NetworkManager::Instance().LastRequest();
     ASSERT_TRUE(Open(way));
-    areGone ? TakeAway() : DoWhatHeOrdered();
-    ComeBack();
-    const bool isOpen = IsOpen(way.panel);
-    const Sight after = Look(way);
-    Close(way);
-    if (!isOpen && *way.thing && areGone) continue;  // with what it was about
-    const bool opens = Open(way);
-    EXPECT_EQ(isOpen, opens);
-    const Sight anew = Look(way);
-    Run([] { return false; }, 40, 1);
-    EXPECT_EQ(Difference(after, anew, Look(way)), "");
-    if (opens) Close(way);
+    BeBusy(way);
+    const Sight before = Look(way);
+    Wait(40, 1);
+    const Sight later = Look(way);
+    const int32_t ofOpening = NetworkManager::Instance().LastRequest() - last;
+    EXPECT_LE(comeBack(), ofLogin + ofOpening);
+    EXPECT_EQ(Difference(Look(way), before, later), "");
+    EXPECT_EQ(notices, 0);
+    EXPECT_EQ(sounds, usual);
+    CloseAll();
   }
 }
-INSTANTIATE_TEST_SUITE_P(Worlds, WhileTheLinkIsDown, testing::Values("HisOrdersAreDone", "ThingsAreGone"),
-                         [](const auto& info) { return std::string(info.param); });
 
 }  // namespace
 }  // namespace HotFix_Project

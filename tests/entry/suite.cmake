@@ -1,3 +1,3 @@
-# Touches in the game server's worlds, while that server has the other manner.
-add_test(NAME entry/wilful COMMAND test_entry --gtest_filter=Worlds/*)
+# In the game server's worlds, while that server has the other manner.
+add_test(NAME entry/wilful COMMAND test_entry --gtest_filter=Worlds/*:LostLink.*)
 set_tests_properties(entry/wilful PROPERTIES ENVIRONMENT MANNER=wilful)

@@ -1,5 +1,4 @@
 // The player's heroes: who stands there, and what a game server makes of them.
-#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Text.h"

@@ -127,11 +127,6 @@ TEST_F(Profile, ShowsWhatThePlayerHasChosen) {
   panel = PanelID::PlayerDetail;
   Frame(60);
   EXPECT_EQ(Sprite("flag"), "AT");
-
-  // The answer was lost with the link.
-  UpdateState(R"({"playerInfo": {"country": "IT"}})");
-  LogInAgain();
-  EXPECT_EQ(Sprite("flag"), "IT");
 }
 
 TEST_F(Profile, TellsOfTheLordAndHisForcesAndFolds) {
