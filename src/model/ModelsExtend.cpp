@@ -134,15 +134,16 @@ struct FieldMerge {
   }
 };
 
-// One field of a whole state, beside the state that is held.
+// One field of a whole state, beside the state that is held. A map or module that is left out has no entries.
 struct Removals {
   const void* heldRecord;
   const Field& field;
 
-  void operator()(const std::shared_ptr<void>& told) const {
+  void operator()(std::shared_ptr<void>& told) const {
     const auto& held = *static_cast<const std::shared_ptr<void>*>(ValueOf(heldRecord, field));
     const Description& record = *field.record;
-    if (!told || !held || record.container == Container::List) return;
+    if (!held || record.container == Container::List) return;
+    if (!told) told = Schema::New(record);
     if (record.container != Container::Map) return NameRemoved(told.get(), held.get(), record);
     const Field &datas = record.fields[0], &delList = record.fields[1];
     const Description* value = datas.record->fields[1].record;
@@ -167,7 +168,10 @@ struct Removals {
       Value* told = now.Find(key);
       if (!told) static_cast<std::vector<Key>*>(delList)->push_back(key);
       if constexpr (std::is_same_v<Value, std::shared_ptr<void>>)
-        if (told && *told && held) NameRemoved(told->get(), held.get(), *record);
+        if (told && held) {
+          if (!*told) *told = Schema::New(*record);
+          NameRemoved(told->get(), held.get(), *record);
+        }
     }
   }
 };

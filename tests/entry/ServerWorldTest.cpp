@@ -8,6 +8,7 @@
 #include "engine/scene/World.h"
 #include "features/armies/ArmyGameData.h"
 #include "features/armies/ArmyManager.h"
+#include "features/armies/PanelID.h"
 #include "features/chat/ChatGameData.h"
 #include "features/guide/GuideEntity.h"
 #include "features/guide/GuideManager.h"
@@ -358,6 +359,22 @@ TEST_F(ServerWorld, LetsAnArmyMarchThatCameHomeWhileTheLinkWasDown) {
   ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
   ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
   EXPECT_TRUE(Comes([&] { return !isMoving(); }, 5));
+}
+
+// His server then leaves out what he has none of.
+TEST_F(ServerWorld, FormsAnArmyAlsoWhenTheLastOneWasLostWhileTheLinkWasDown) {
+  EnterMap();
+  server.Run([this] { world.player.armyModule = nullptr; });
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  const ArmyGameData& armies = *GameData::Instance().ArmyData;
+  EXPECT_FALSE(armies.GetFirstArmyVM());
+  ArmyManager::Instance().OnArmyCreate({});
+  ASSERT_TRUE(Opens(PanelID::ChooseArmyHeroPanel));
+  ASSERT_TRUE(Tap(Part(PanelID::ChooseArmyHeroPanel, "heroGrid")));
+  ASSERT_TRUE(Tap(Part(PanelID::ChooseArmyHeroPanel, "creatArmyBtn")));
+  EXPECT_TRUE(Comes([&] { return armies.GetFirstArmyVM() != nullptr; }));
 }
 
 // Nobody knows whether the server has heard it.

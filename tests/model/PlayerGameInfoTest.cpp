@@ -67,6 +67,12 @@ TEST_F(PlayerState, ForgetsWhatAnotherLoginNoLongerNames) {
   EXPECT_EQ((*now.armyModule->armyMap->datas.Find("guard"))->state, 1) << "what isn't told stays";
   const auto& items = (*now.bagModule->bags->datas.Find(1))->items->datas;
   EXPECT_TRUE(items.Find("kept") && !items.Find("used"));
+
+  // Who has none of a thing may be told nothing of it, neither of a map nor of what is around it.
+  player.ReplacePlayerData(state(R"({"armyModule": {}})"));
+  EXPECT_EQ(heard, "army army ");
+  EXPECT_TRUE(now.armyModule->armyMap->datas.Empty());
+  EXPECT_TRUE(now.bagModule->bags->datas.Empty());
   EXPECT_EQ(now.guideInfo, "done");
 }
 
