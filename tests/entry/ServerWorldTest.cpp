@@ -26,6 +26,7 @@
 #include "schema/messages/armies.h"
 #include "schema/messages/envelopes.h"
 #include "schema/messages/lands.h"
+#include "schema/messages/map.h"
 #include "schema/messages/session.h"
 #include "tests/entry/ServerWorldClient.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -375,6 +376,43 @@ TEST_F(ServerWorld, FormsAnArmyAlsoWhenTheLastOneWasLostWhileTheLinkWasDown) {
   ASSERT_TRUE(Tap(Part(PanelID::ChooseArmyHeroPanel, "heroGrid")));
   ASSERT_TRUE(Tap(Part(PanelID::ChooseArmyHeroPanel, "creatArmyBtn")));
   EXPECT_TRUE(Comes([&] { return armies.GetFirstArmyVM() != nullptr; }));
+}
+
+TEST_F(ServerWorld, StaysWhereThePlayerWasLookingUnlessHisCityHasMoved) {
+  using namespace Game::Protocols;
+  EnterMap();
+  constexpr Engine::Vector2Int home(734, 744), far(934, 644), newHome(754, 764);
+  auto seen = [] {
+    return MapUtils::WorldPosToGridPos(MapManager::Instance().cameraCtrl->GetVisionCenterPos());
+  };
+  auto told = [this] {  // around where the server tells of the map
+    Engine::Vector2Int tile;
+    server.Run([&] { tile = world.looksAt[*world.player.id]; });
+    return tile;
+  };
+  auto comesBackFromACut = [this] {
+    server.CutAll();
+    return Comes([] { return IsOpen(PanelID::ReconnectPanel); }) &&
+           Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60);
+  };
+  MapManager::Instance().cameraCtrl->MoveToTarget(far, false);
+  ASSERT_TRUE(Comes([&] { return seen() == far && told() == far; }));
+  ASSERT_TRUE(comesBackFromACut());
+  EXPECT_EQ(seen(), far);
+  EXPECT_TRUE(Comes([&] { return told() == far; }));
+  EXPECT_TRUE(GameData::Instance().MapSceneData->MainCityData) << "the way home is known";
+
+  server.Run([this, move = newHome - home] {
+    for (const IMessage& message : world.map) {
+      const auto own = message.As<GcCityInfo>();
+      const auto city = message.As<GcCityEnterEyeshot>();
+      if (own && own->cityList[0]->id == "home")
+        *own->cityList[0]->x += move.x, *own->cityList[0]->y += move.y;
+      if (city && city->city->id == "home") *city->city->x += move.x, *city->city->y += move.y;
+    }
+  });
+  ASSERT_TRUE(comesBackFromACut());
+  EXPECT_EQ(seen(), newHome);
 }
 
 // Nobody knows whether the server has heard it.

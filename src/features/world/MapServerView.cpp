@@ -61,6 +61,7 @@ T* MapServerView::Make() {
 
 namespace {
 constinit Engine::Global<std::unique_ptr<MapServerView>> current;
+constinit Engine::Global<std::optional<Vector2Int>> lastHome;  // for which the map has shown
 }  // namespace
 
 // Whoever asks too early doesn't make it: what it draws with has to outlive it.
@@ -237,11 +238,17 @@ void MapServerView::Receive(const GcEnterMap&) {
     state->StateMachine().ChangeState<MapVisionDataInitState>();
 }
 
+// After a lost link the player goes on where he was looking, unless his city stands elsewhere. The server begins at the city.
 void MapServerView::Receive(const GcEyeshotInited&) {
   MapManager& map = MapManager::Instance();
   if (!map.cameraCtrl) return;
+  const Vector2Int home(Scene().curPlayerX, Scene().curPlayerZ);
+  if (std::exchange(*lastHome, home) == home) {
+    const Vector2Int seen = MapUtils::WorldPosToGridPos(map.cameraCtrl->GetVisionCenterPos());
+    map.sceneCtrl->Init(seen.x, seen.y);
+  }
   map.ShowMap();
-  if (Get()) Get()->field = FieldInView();
+  if (Get()) Get()->field = Vector2Int(home.x / MapConfig::FIELD_ROWS, home.y / MapConfig::FIELD_COLS);
   if (map.startCloudEffectCtrl)
     map.startCloudEffectCtrl->ReversalCloudEffect({&map, &MapManager::OnCloudEffectDone});
 }
