@@ -68,7 +68,8 @@ class BuildingUpgradePopupPanel
   }
 
   void UpdatePanelData() override {
-    city = dynamic_cast<MapLandNodeData*>(PlaceInfo::TileIn(openData));
+    const auto place = PlaceInfo::PlaceIn(openData);
+    city = place ? GameData::Instance().MapSceneData->GetMapLandTileDataByPos(place->x, place->y) : nullptr;
     if (!city) Debug::LogError("拿不到界面参数");
     RefreshUIElementsDynamicly();
   }

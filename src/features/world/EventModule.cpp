@@ -35,7 +35,9 @@ class EventNodePanel : public UIPanel<panelId, NoteEventInfoWindow> {
   void OnPanelAnimHideBefore() override { window->HideTipsInfo(); }
 
   void UpdatePanelData() override {
-    auto* node = dynamic_cast<MapEventNodeData*>(PlaceInfo::TileIn(this->openData));
+    const auto place = PlaceInfo::PlaceIn(this->openData);
+    const MapEventNodeData* node =
+        place ? GameData::Instance().MapSceneData->GetMapEventTileDataByPos(place->x, place->y) : nullptr;
     if (!node) return;
     UpdateMapNodeInfo(*node);
     UpdateRewardInfo(*node);

@@ -52,8 +52,12 @@ IMapTileData* TileOfKinds(const std::any& data) {
 
 }  // namespace
 
-IMapTileData* PlaceInfo::TileIn(const std::any& openData) {
-  return TileOfKinds<IMapTileData, MapLandNodeData, MapEventNodeData, MapFakeNodeData>(openData);
+std::optional<Engine::Vector2Int> PlaceInfo::PlaceIn(std::any& openData) {
+  if (const auto* tile =
+          TileOfKinds<IMapTileData, MapLandNodeData, MapEventNodeData, MapFakeNodeData>(openData))
+    openData = Engine::Vector2Int(tile->TilePosX(), tile->TilePosZ());
+  const auto* place = std::any_cast<Engine::Vector2Int>(&openData);
+  return place ? std::optional(*place) : std::nullopt;
 }
 
 std::string PlaceInfo::ContinentName(int32_t level, int32_t x, int32_t z) {

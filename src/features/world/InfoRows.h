@@ -45,8 +45,9 @@ class EventMonsterRewardItemWindow : public RowOf<EventMonsterRewardItemParts, B
 
 // What these screens do alike
 struct PlaceInfo {
-  // The tile that a screen is opened with, whatever its kind; or none.
-  static IMapTileData* TileIn(const std::any& openData);
+  // Where the tile is that a screen is opened with, whatever its kind; or none. From then on the data are that place:
+  // another login makes all tiles anew.
+  static std::optional<Engine::Vector2Int> PlaceIn(std::any& openData);
   // "Northreach"; empty, with a word in the log, where the tables say nothing.
   static std::string ContinentName(int32_t level, int32_t x, int32_t z);
   // "?" for what nobody knows.

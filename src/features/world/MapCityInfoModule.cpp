@@ -13,6 +13,7 @@
 #include "features/world/ReconUtils.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
+#include "schema/messages/map.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -28,6 +29,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
+using Game::Protocols::GcMoveEyeshot;
 
 namespace {
 
@@ -112,11 +114,20 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
     OnClick(window->shareBtn, &MapCityInfoPanel::OnShareBtnClick);
     OnClick(window->localLinkLabel, &MapCityInfoPanel::OnLookToPosBtnClick);
     OnClick(window->reportBtn, &MapCityInfoPanel::OnReportBtnClick);
+    // Far from home a new login tells of the place last.
+    OnMessage<GcMoveEyeshot>(&MapCityInfoPanel::UpdatePanelData);
   }
 
   void UpdatePanelData() override {
+    const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
     recon = OpenData<ReconViewModel>();
-    land = recon ? recon->LandNodeData.Get() : dynamic_cast<MapLandNodeData*>(PlaceInfo::TileIn(openData));
+    land = recon ? recon->LandNodeData.Get() : nullptr;
+    if (recon && !land) {  // a new login has made all tiles anew
+      land = scene.GetMapLandTileDataByPos(recon->PosX, recon->PoxZ);
+      ReconUtils::ReportOf(land);  // brings the report up to date
+    }
+    if (const auto place = PlaceInfo::PlaceIn(openData))
+      land = scene.GetMapLandTileDataByPos(place->x, place->y);
     if (!land) {
       Debug::LogError("MapCityInfoPanel LandData is null");
       return;

@@ -11,6 +11,7 @@
 #include "map/data/GuardsFace.h"
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
+#include "schema/messages/map.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
@@ -19,6 +20,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
+using Game::Protocols::GcMoveEyeshot;
 
 namespace {
 
@@ -43,26 +45,28 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
     OnClick(window->shareBtn, &MapLandInfoPanel::OnShareBtnClick);
     OnClick(window->posLabel, &MapLandInfoPanel::OnLookToPosBtnClick);
     OnRow(window->rewardGrid, &MapLandInfoPanel::ShowReward);
+    // Far from home a new login tells of the place last.
+    OnMessage<GcMoveEyeshot>(&MapLandInfoPanel::UpdatePanelData);
   }
 
   void UpdatePanelData() override {
-    const IMapTileData* tile = PlaceInfo::TileIn(openData);
+    const auto tile = PlaceInfo::PlaceIn(openData);
     if (!tile) {
       Debug::LogError("MapLandNodeData null ");
       return;
     }
-    place = {tile->TilePosX(), tile->TilePosZ()};
-    MapSceneGameData& scene = *GameData::Instance().MapSceneData;
-    ShowGround(scene.GetMetaResourceByPos(place.x, place.y));
-    ShowDefender(MapEventUtils::GetMetaInitialNpcByTileData(tile));
-    RewardList rewards = MapEventUtils::GetMapNodeRewards(tile);
+    place = *tile;
+    const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
+    const MetaResource* ground = scene.GetMetaResourceByPos(place.x, place.y);
+    const MetaInitialNpc* defender = ground ? MetaInitialNpc::Get(ground->npcId) : nullptr;
+    ShowGround(ground);
+    ShowDefender(defender);
+    RewardList rewards = defender ? RewardUtils::ConvertToRewardList(defender->npcReward) : RewardList();
 
     // A land may carry an event, and an event may lie on a land.
-    bool isKnown =
-        tile->NodeDataType() != MapNodeDataType::BLANK || dynamic_cast<const MapLandNodeData*>(tile);
     window->eventDescLabel->SetText("");
-    if (isKnown) RenderEventInfo(scene.GetMapEventTileDataByPos(place.x, place.y), rewards);
-    RenderCityInfo(isKnown ? scene.GetMapLandTileDataByPos(place.x, place.y) : nullptr);
+    RenderEventInfo(scene.GetMapEventTileDataByPos(place.x, place.y), rewards);
+    RenderCityInfo(scene.GetMapLandTileDataByPos(place.x, place.y));
     window->rewardGrid.Show(rewards);
   }
 
