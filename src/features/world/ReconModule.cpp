@@ -8,8 +8,10 @@
 #include "features/resources/CurrencyUtils.h"
 #include "features/world/PanelID.h"
 #include "features/world/ReconController.h"
+#include "features/world/ReconGameData.h"
 #include "features/world/ReconUtils.h"
 #include "map/camera/CameraUtils.h"
+#include "model/GameData.h"
 #include "schema/messages/battle.h"
 #include "schema/messages/envelopes.h"
 #include "ui/dialogs/TipsBubble.h"
@@ -102,7 +104,10 @@ class ReconReportPanel : public UIPanel<PanelID::ReconReportPanel, WindowOf<Reco
   void UpdatePanelData() override {
     auto* given = std::any_cast<ReconViewModelPtr>(&openData);
     shown = given ? *given : nullptr;
-    if (shown) UpdateReconInfo(*shown);
+    if (!shown) return;
+    // What is known of the city may have changed since.
+    GameData::Instance().ReconData->GetReconDataById(shown->TargetId);
+    UpdateReconInfo(*shown);
   }
 
   void UpdateReconInfo(const ReconViewModel& report) {
