@@ -451,6 +451,14 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
       << "who isn't on the list has no chest to open";
 }
 
+TEST_F(AllianceScreens, KnowTheOpenedChestsOfAnAllianceUntilThereIsAnother) {
+  TheAllianceData().Status = 1;
+  UpdateState(R"({"playerInfo": {"allianceId": "lions"}})");
+  EXPECT_EQ(TheAllianceData().Status, 1) << "a new login tells of it again";
+  UpdateState(R"({"playerInfo": {"allianceId": "wolves"}})");
+  EXPECT_EQ(TheAllianceData().Status, 0);
+}
+
 // It may come without a body.
 TEST_F(AllianceScreens, TakeAnAnswerWithNothingToTellForOne) {
   using Reply = StandIns::GameServer::Reply;

@@ -38,8 +38,11 @@ class AllianceNewsProcessor : public BaseUIProcessor {
   }
   void OnChests(const GcAllianceBox& answer) { TheAllianceData().Take(answer); }
   void OnChestOpened(const GcAllianceBoxReceive& answer) { TheAllianceData().Status = answer.status; }
-  // The chests of another one are still closed.
-  void OnAllianceChanged(const EventParam&) { TheAllianceData().Take(GcAllianceBox()); }
+  // The chests of another one are still closed. A new login tells of the same one again.
+  void OnAllianceChanged(const EventParam& change) {
+    if (change.OldValue.As<std::string>() != change.NewValue.As<std::string>())
+      TheAllianceData().Take(GcAllianceBox());
+  }
 };
 
 }  // namespace
