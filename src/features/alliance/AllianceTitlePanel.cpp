@@ -73,9 +73,10 @@ class AllianceTitlePanel : public UIPanel<PanelID::AllianceTitlePanle, WindowOf<
 
   void ShowTitles(const GcAllianceRankName& answer) {
     if (answer.rankNames.Empty()) return;
-    ranks.clear();
+    const auto written = std::exchange(ranks, {});  // stays, also when it is asked again
     for (int32_t rank = 5; rank >= 1; rank--)
-      ranks.push_back(std::make_shared<AllianceRankNameViewModel>(rank, answer.rankNames.Get(rank)));
+      ranks.push_back(std::make_shared<AllianceRankNameViewModel>(
+          rank, answer.rankNames.Get(rank), written.empty() ? "" : written[ranks.size()]->Typed));
     window->inputGridList.Show(ranks);
   }
 
