@@ -56,12 +56,34 @@ class AllianceCard : public UIPanel<panelId, WindowOf<AllianceCardParts>> {
   }
 };
 
-class AddAllianceInfoPanel : public AllianceCard<PanelID::AddAllianceInfoPanel> {
+// One that was chosen from a list. That lies behind its card, which follows when the list is told anew.
+template <int32_t panelId, AllianceGameData::Summary AllianceGameData::*chosen>
+class ChosenAllianceCard : public AllianceCard<panelId> {
+ protected:
   void AddEvent() override {
+    this->OnMessage(&ChosenAllianceCard::OnPage);
+    this->OnMessage(&ChosenAllianceCard::OnFound);
+  }
+  void UpdatePanelData() override { this->ShowAlliance(TheAllianceData().*chosen); }
+
+ private:
+  void OnPage(const GcAllianceList& answer) { Follow(answer.alliances); }
+  void OnFound(const GcAllianceSearch& answer) { Follow(answer.alliances); }
+  void Follow(const std::vector<AllianceGameData::Summary>& list) {
+    AllianceGameData::Summary& shown = TheAllianceData().*chosen;
+    for (const auto& alliance : list)
+      if (alliance && shown && alliance->id == shown->id) shown = Schema::New(*alliance);
+    UpdatePanelData();
+  }
+};
+
+class AddAllianceInfoPanel
+    : public ChosenAllianceCard<PanelID::AddAllianceInfoPanel, &AllianceGameData::SelectAlliance> {
+  void AddEvent() override {
+    ChosenAllianceCard::AddEvent();
     OnClick(window->assAllianceBtn, &AddAllianceInfoPanel::Apply);
     OnMessage(&AddAllianceInfoPanel::OnApplied);
   }
-  void UpdatePanelData() override { ShowAlliance(TheAllianceData().SelectAlliance); }
 
   void Apply() {
     const auto& alliance = TheAllianceData().SelectAlliance;
@@ -85,9 +107,8 @@ class MyselfAllianceInfoPanel : public AllianceCard<PanelID::MySelfAllianceInfoP
   void OnEntered(const GcAllianceEnter& answer) { ShowAlliance(answer.simpleInfo); }
 };
 
-class LookOtherAllianceInfoPanel : public AllianceCard<PanelID::LookOtherAllianceInfoPanel> {
-  void UpdatePanelData() override { ShowAlliance(TheAllianceData().OtherPanelSelectData); }
-};
+using LookOtherAllianceInfoPanel =
+    ChosenAllianceCard<PanelID::LookOtherAllianceInfoPanel, &AllianceGameData::OtherPanelSelectData>;
 
 }  // namespace
 
