@@ -175,7 +175,10 @@ class MailCategaryDetailProcessor : public UIProcessor<MailCategaryDetailPanel> 
     TellMailsChanged();
   }
   // They have been read anew by now.
-  void OnReciveAllMails(const GcMailAllList&) { Screen().Refresh(Screen().ShowMail()); }
+  void OnReciveAllMails(const GcMailAllList&) {
+    const MailPtr mail = Screen().ShowMail();
+    mail && !Mails().Find(mail->Id) ? Screen().Leave(mail) : Screen().Refresh(mail);
+  }
 
   void OnReciveAttachment(const GcMailGetAttachment& gain, const CgMailGetAttachment* request) {
     MailPtr mail = Meant(request);
