@@ -55,7 +55,10 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     OnMessage<GcAllianceExit>(&AllianceMainPanel::HidePanel);
   }
   void UpdatePanelData() override { Show(0); }
-  void OnLoggedInAgain() override {}  // its page does it
+  // Its page tells what is so.
+  void OnLoggedInAgain() override {
+    if (!TheAllianceData().JoinedAlliance()) HidePanel();
+  }
 
   void Choose(size_t tab) {
     if (!IsOpen()) return;  // it has just closed
