@@ -89,10 +89,19 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   }
   void UpdatePanelData() override {
     heroId = Heroes().selectHeroID;
+    ShowItems("");
+  }
+  void OnLoggedInAgain() override {
+    if (!Heroes().HasHero(heroId)) return this->HidePanel();
+    ShowItems(chosen < items.size() ? items[chosen]->Id : "");
+  }
+  // The chosen one is this, or else the first.
+  void ShowItems(const std::string& id) {
     items = GameData::Instance().BagData->GetItems(picker.function());
     std::erase_if(items, [](const ItemViewModelPtr& item) { return !item->Meta; });
     window->detail->SetActive(!items.empty());
-    Choose(0);
+    const auto place = std::ranges::find(items, id, &ItemViewModel::Id);
+    Choose(place == items.end() ? 0 : static_cast<size_t>(place - items.begin()));
   }
 
   void OnCellEvent(IItemData& cell, int32_t event, const std::any&) {
@@ -127,9 +136,6 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   void OnDone() {
     NoticeUtils::Tell(picker.done);
     this->HidePanel();
-  }
-  void OnLoggedInAgain() override {
-    if (!Heroes().HasHero(heroId)) this->HidePanel();
   }
   void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }
 
