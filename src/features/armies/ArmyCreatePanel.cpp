@@ -122,6 +122,16 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     ShowArmy();
     ShowOrder();
   }
+  // Those who are chosen stay so, as far as they are still there.
+  void OnLoggedInAgain() override {
+    ShowArmy();
+    if (city == SoldiersInCity()) return;
+    const auto chosen = choice.rows;
+    ShowChoice(window->clearHeroBtn->object.IsActive());
+    choice.Recall(chosen);
+    window->soldierGrid->Refresh(-1);
+    ShowFigures();
+  }
   void OnPanelAnimHideAfter() override {
     UIPanel::OnPanelAnimHideAfter();
     ArmyHall::Leave(id);
@@ -139,9 +149,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   // Whoever has just been picked leads, also before the server has answered.
   void ShowArmy() {
     army = Armies().GetFirstArmyVM();
-    leader = ArmyManager::Instance().ArymSelectHeroVo;
-    if (!leader && army)
-      leader = GameData::Instance().HeroData->GetHeroById(army->ArmyData->heroId.value_or(""));
+    const HeroGameData& heroes = *GameData::Instance().HeroData;
+    const HeroViewModelPtr& picked = ArmyManager::Instance().ArymSelectHeroVo;
+    leader = picked ? heroes.GetHeroById(picked->Id) : nullptr;
+    if (!leader && army) leader = heroes.GetHeroById(army->ArmyData->heroId.value_or(""));
     Subject now{.armyId = army ? army->ArmyData->id.value_or("") : "", .heroId = leader ? leader->Id : ""};
     for (const auto& [kind, count] : Soldiers()) now.soldiers[kind] = count;
     if (shown == now) return ShowFigures();
@@ -174,10 +185,10 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
     window->clearHeroBtn->object.SetActive(isLed);
 
     const ArmyGameData::Soldiers soldiers = Soldiers();
-    ArmyGameData::Soldiers city;
-    for (const SoldierViewModelPtr& held : GameData::Instance().SoldierData->GetAllSoldier())
-      if (held->meta) city.Set(held->meta->id, held->count);
-    choice.Begin(soldiers, city, isLed ? hero->type : 0, hero ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
+    ArmyGameData::Soldiers inCity;
+    for (const auto& [kind, count] : city = SoldiersInCity()) inCity.Set(kind, count);
+    choice.Begin(soldiers, inCity, isLed ? hero->type : 0,
+                 hero ? HeroGameData::GetHeroSoldierMax(*leader) : 0);
     if (soldiers.Empty()) choice.Recall(ArmyManager::Instance().SoldierViewVOList);
     if (soldiers.Empty() && choice.Total() == 0) choice.Fill(true);
     window->soldierGrid.Show(choice.rows);
@@ -189,6 +200,15 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
         !choice.rows.empty() &&
         std::ranges::none_of(choice.rows, [](const auto& row) { return row->ownNum; }));
     ShowFigures();
+  }
+
+  // How many of each kind
+  using Counts = std::vector<std::pair<int32_t, int32_t>>;
+  static Counts SoldiersInCity() {
+    Counts counts;
+    for (const SoldierViewModelPtr& held : GameData::Instance().SoldierData->GetAllSoldier())
+      if (held->meta) counts.emplace_back(held->meta->id, held->count);
+    return counts;
   }
 
   // What the army is wanted for.
@@ -271,6 +291,7 @@ class ArmyCreatePanel : public UIPanel<PanelID::ArmyCreatePanel, WindowOf<ArmyCr
   ArmyViewModelPtr army;
   HeroViewModelPtr leader;
   std::optional<Subject> shown;
+  Counts city;  // as the choice began
   SoldierChoice choice;
   AttackEnemyStaminaCache ofCities, ofLands;
 };
