@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Log.h"
@@ -65,6 +66,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     }
     OnClick(detail.useBtn, &BagUIPanel::Use);
     OnClick(window->addGoldBtn, &BuyUtils::TellNoRecharge);
+    OnMessage(&BagUIPanel::OnLink);
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
     OnState({State::Player::shopModule, State::ShopModule::histories, State::Any}, &BagUIPanel::OnShopEvent);
@@ -80,7 +82,20 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     if (isForSale) window->categoryGrid->SetOption(TabOf(*wanted), true);
     Choose(PlaceOf([wanted](const Datum& cell) { return ItemPage::ItemIn(cell) == wanted; }));
   }
-  void OnLoggedInAgain() override { ShowAgain(); }
+  // The login has told of each thing anew, and nothing was chosen any more.
+  void OnLink(const ME_NetConnectStateChange&) {
+    kept = chosen == nothing ? "" : IdOf(cells[static_cast<size_t>(chosen)]);
+    keptCount = detail.Count();
+  }
+  void OnLoggedInAgain() override {
+    cells = page->cells(tab);
+    Choose(kept.empty() ? nothing : PlaceOf([this](const Datum& cell) { return IdOf(cell) == kept; }));
+    if (chosen != nothing) detail.sliderInputComponent->UpdateVaule(keptCount);
+  }
+  static std::string IdOf(const Datum& cell) {
+    if (auto* held = cell.As<BagItemViewModel>()) return held->ItemVM->Id;
+    return ToText(cell.As<ShopItemViewModel>()->Meta->id);
+  }
 
   // ---- what is shown
 
@@ -210,6 +225,8 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   std::vector<Datum> cells;         // without the gap
   int32_t chosen = nothing;         // its place among them
   const MetaShop* offer = nullptr;  // the last one that was chosen
+  std::string kept;                 // what was chosen when the link was lost, or empty
+  int32_t keptCount = 1;
 };
 
 // Writes down what comes and goes. What is new shows when the player looks again.
