@@ -66,10 +66,9 @@ class LostLink : public ServerWorldClient {
     // The login and the dialogs, what lies over the map, the guide, the early game and the developers' own.
     const std::set<int32_t> others{1,  2,  4,  9,  10, 14, 15, 25, 29, 50,   51,
                                    52, 59, 91, 92, 93, 95, 96, 97, 98, 1000, 1001};
-    const std::set<int32_t> awaited{21, 33, 40, 44, 60, 80};  // they are still to be mended
     std::vector<Way> ways;
     for (const UIPanelData& panel : UIPanelData::All()) {
-      if (panel.parentPanelID || others.contains(panel.panelID) || awaited.contains(panel.panelID)) continue;
+      if (panel.parentPanelID || others.contains(panel.panelID)) continue;
       const auto found = things.find(panel.panelID);
       for (const char* thing : found == things.end() ? std::vector{""} : found->second)
         ways.push_back({panel.panelID, thing});
