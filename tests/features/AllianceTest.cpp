@@ -717,6 +717,25 @@ TEST_F(CrowdedAlliances, ShowWhatWasSearchedForAlthoughTheListIsPulledMeanwhile)
   EXPECT_EQ(First(players, first), "Maximilian von Wolfenbüttel 2 3 4 5 6") << "later pages begin so, too";
 }
 
+TEST_F(CrowdedAlliances, BeginAtTheStartAlsoAfterTheyWereLeftWhileALoginWasAnswered) {
+  const std::string view = "Widget/Window/Players/View", rows = view + "/Rows";
+  Open(PanelID::AllianceInvitePanel);
+  const std::string first = First(rows);
+  const float start = Part(view).LocalPosition().y;
+  server.HoldAnswers(true);
+  LogInAgain();
+  PanelUtils::ClosePanel(PanelID::AllianceInvitePanel);
+  ExpectClosed(PanelID::AllianceInvitePanel);
+  server.HoldAnswers(false);
+
+  Open(PanelID::AllianceInvitePanel);
+  First(rows);
+  Drag({700, 250}, 600);  // to the end
+  Drag({700, 250}, 600);
+  EXPECT_NE(First(rows, first), first) << "the next page";
+  EXPECT_NEAR(Part(view).LocalPosition().y, start, 1);
+}
+
 TEST_F(CrowdedAlliances, AskForTheNextPageWhateverCameOfTheLast) {
   Open(PanelID::AllianceInvitePanel);
   First("Widget/Window/Players/View/Rows");

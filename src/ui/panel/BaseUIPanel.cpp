@@ -343,7 +343,7 @@ void BaseUIPanel::GoOn(bool isNow) {
 void BaseUIPanel::BeginListening() {
   EndListening();
   isListening = std::make_shared<bool>(true);
-  hasArrived = isOlder = goesOn = false;
+  hasArrived = isOlder = false;
   asked.clear();
   awaited = 0;
   OnMessage<ME_PlayerDataInitFinish>(&BaseUIPanel::OnLogin);
@@ -352,6 +352,7 @@ void BaseUIPanel::BeginListening() {
 }
 void BaseUIPanel::EndListening() {
   *isListening = false;
+  if (goesOn) GoOn(false);  // its answers won't be heard
   for (const auto& end : std::exchange(listening, {})) end();
 }
 void BaseUIPanel::StopListening() {
