@@ -77,7 +77,11 @@ void PlayerGameInfo::UpdatePlayerData(std::shared_ptr<Game::Protocols::MPlayerDa
 
 void PlayerGameInfo::ReplacePlayerData(std::shared_ptr<Game::Protocols::MPlayerData> data) {
   using namespace Game::Protocols;
-  if (data && playerData) ModelsExtend::NameRemoved(data.get(), playerData.get(), MPlayerData::schema);
+  if (data && playerData) {
+    const auto heroes = data->heroModule;
+    ModelsExtend::NameRemoved(data.get(), playerData.get(), MPlayerData::schema);
+    data->heroModule = heroes;  // a server may tell of them only after the login
+  }
   UpdatePlayerData(std::move(data));
   if (playerData) AddEmptyParts(*playerData);
 }

@@ -51,7 +51,7 @@ TEST_F(PlayerState, TakesChangesOfTheServerBeforeAnyoneHearsOfThem) {
 
 TEST_F(PlayerState, ForgetsWhatAnotherLoginNoLongerNames) {
   auto state = [](const char* json) { return New(Schema::FromJson<MPlayerData>(Engine::Json::Parse(json))); };
-  player.ReplacePlayerData(state(R"({"guideInfo": "done",
+  player.ReplacePlayerData(state(R"({"guideInfo": "done", "heroModule": {"heroMap": {"datas": {"hugo": {}}}},
       "armyModule": {"armyMap": {"datas": {"guard": {"state": 1}, "beaten": {}}}},
       "bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"used": {}, "kept": {}}}}}}}})"));
   std::string heard;
@@ -73,6 +73,7 @@ TEST_F(PlayerState, ForgetsWhatAnotherLoginNoLongerNames) {
   EXPECT_EQ(heard, "army army ");
   EXPECT_TRUE(now.armyModule->armyMap->datas.Empty());
   EXPECT_TRUE(now.bagModule->bags->datas.Empty());
+  EXPECT_TRUE(now.heroModule->heroMap->datas.Find("hugo")) << "heroes may be told of later";
   EXPECT_EQ(now.guideInfo, "done");
 }
 
