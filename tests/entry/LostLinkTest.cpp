@@ -23,6 +23,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIToggleGroup.h"
 #include "ui/panel/UIPanelData.h"
+#include "ui/widgets/UIIntInputComponent.h"
 
 namespace HotFix_Project {
 namespace {
@@ -77,7 +78,7 @@ class LostLink : public ServerWorldClient {
   }
 
   // Nothing is watched meanwhile.
-  static void Wait(double seconds, double frameLength = 0.05) {
+  static void Wait(double seconds, double frameLength = 0.1) {
     Run([] { return false; }, seconds, frameLength);
   }
   static bool Open(const Way& way) {
@@ -110,11 +111,11 @@ class LostLink : public ServerWorldClient {
   }
   static void ComeBack(const std::function<void()>& watch = [] {}) {
     auto comes = [&](const std::function<bool()>& condition) {
-      return Run([&] { return watch(), condition(); }, 60, 0.05);
+      return Run([&] { return watch(), condition(); }, 60, 0.1);
     };
     ASSERT_TRUE(comes([] { return IsOpen(PanelID::ReconnectPanel); }));
     ASSERT_TRUE(comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }));
-    Run([&] { return watch(), false; }, 0.5, 0.05);
+    Run([&] { return watch(), false; }, 0.5, 0.1);
   }
 
   // What is written and drawn on a screen, by its places there.
@@ -156,8 +157,9 @@ class LostLink : public ServerWorldClient {
     return text.substr(0, enough);
   }
 
-  // Each screen is open while `change` happens, and compared with itself opened anew.
-  void CompareAll(const std::function<void()>& change) {
+  // Each screen is open while `change` happens, and compared with itself opened anew. One about a thing that may be gone
+  // by then may close.
+  void CompareAll(const std::function<void()>& change, bool mayClose) {
     EnterMap();
     for (const Way& way : Ways()) {
       SCOPED_TRACE(Engine::Format("screen {0} {1}", {way.panel, way.thing}));
@@ -169,7 +171,7 @@ class LostLink : public ServerWorldClient {
       const bool isOpen = IsOpen(way.panel);
       const Sight seen = Look(way);
       CloseAll();
-      if (!isOpen && *way.thing && isThingGone) continue;
+      if (!isOpen && *way.thing && mayClose) continue;
       EXPECT_EQ(isOpen, Open(way));
       const Sight anew = Look(way);
       Wait(40, 1);
@@ -186,7 +188,7 @@ class LostLink : public ServerWorldClient {
     server.HoldAnswers(false);
   }
 
-  // The last one of everything is chosen, what was folded is open, he reads further down, and writes.
+  // He chooses something wherever he can, opens what is folded, reads further down, and writes.
   static void BeBusy(const Way& way) {
     const Engine::Object& screen = *PanelManager::Instance().GetShowPanel(way.panel)->PanelObject();
     std::vector<Engine::Ref<Engine::Object>> parts;
@@ -197,14 +199,16 @@ class LostLink : public ServerWorldClient {
       if (folds.contains(touches->object.name) && !touches->Click.Empty())
         parts.emplace_back(&touches->object);
     TouchAll(parts);
+    if (!IsOpen(way.panel)) return;
     parts.clear();
     for (const auto* list : screen.GetAllBelow<UIBaseListComponent>())
       if (const size_t count = list->DataList() ? list->DataList()->size() : 0; count > 1)
-        parts.emplace_back(list->ItemList()[count - 1]->Obj());
+        parts.emplace_back(list->ItemList()[count / 2]->Obj());
     TouchAll(parts);
+    if (!IsOpen(way.panel)) return;
     for (auto* slider : screen.GetAllBelow<Engine::Slider>()) slider->SetValue(0.7f);
     for (auto* field : screen.GetAllBelow<Engine::InputField>())
-      if (field->IsLive()) field->SetValue("What I");
+      if (field->IsLive() && !field->object.GetAbove<UIIntInputComponent>()) field->SetValue("What I");
     Wait(0.2);
     for (auto* view : screen.GetAllBelow<Engine::ScrollView>()) {
       view->InvalidateBounds();
@@ -224,52 +228,54 @@ class LostLink : public ServerWorldClient {
 
   static constexpr double eternity = 1e6;  // until something happens in the world by itself
   std::unique_ptr<StandIns::World> present;
-  bool isThingGone = false;
 };
 
 TEST_F(LostLink, LeavesScreensThatShowWhatWasDone) {
-  CompareAll([this] {
-    OrderInVain({CgAllianceRename{.name = "Bears of Albion"},
-                 CgAllianceRenameAliasName{.name = "BEA"},
-                 CgAllianceUpdateBanner{.banner = "banner3", .badge = "badge1"},
-                 CgAllianceUpdateDeclaration{.declaration = "Come"},
-                 CgAllianceUpdateLanguage{.language = 6},
-                 CgAllianceKick{.roleId = 15},
-                 CgAllianceSetMemberRank{.roleId = 11, .rank = 4},
-                 CgAllianceApplyCheck{.roleId = 21, .isAgree = true},
-                 CgAllianceBoxReceive{.index = 0},
-                 CgAllianceRewardReceive{.id = "siege"},
-                 CgAllianceAuctionBid{.id = "ashmoor", .price = 1400},
-                 CgChangePlayerInfo{.type = 1, .content = "Baldwin"},
-                 CgChangePlayerInfo{.type = 2, .content = "head_img_2"},
-                 CgChangePlayerInfo{.type = 3, .content = "FR"},
-                 CgMainCityLevelUp{},
-                 CgLevy{},
-                 CgSoldierTrain{.soldierId = 101},
-                 CgSoldierCure{.soldierId = 101},
-                 CgMailDelete{.id = "attack"},
-                 CgMailGetAttachment{.id = "gift"},
-                 CgItemUse{.id = "a", .count = 2}});
-  });
+  CompareAll(
+      [this] {
+        OrderInVain({CgAllianceRename{.name = "Bears of Albion"},
+                     CgAllianceRenameAliasName{.name = "BEA"},
+                     CgAllianceUpdateBanner{.banner = "banner3", .badge = "badge1"},
+                     CgAllianceUpdateDeclaration{.declaration = "Come"},
+                     CgAllianceUpdateLanguage{.language = 6},
+                     CgAllianceKick{.roleId = 15},
+                     CgAllianceSetMemberRank{.roleId = 11, .rank = 4},
+                     CgAllianceApplyCheck{.roleId = 21, .isAgree = true},
+                     CgAllianceBoxReceive{.index = 0},
+                     CgAllianceRewardReceive{.id = "siege"},
+                     CgAllianceAuctionBid{.id = "ashmoor", .price = 1400},
+                     CgChangePlayerInfo{.type = 1, .content = "Baldwin"},
+                     CgChangePlayerInfo{.type = 2, .content = "head_img_2"},
+                     CgChangePlayerInfo{.type = 3, .content = "FR"},
+                     CgMainCityLevelUp{},
+                     CgLevy{},
+                     CgSoldierTrain{.soldierId = 101},
+                     CgSoldierCure{.soldierId = 101},
+                     CgMailDelete{.id = "attack"},
+                     CgMailGetAttachment{.id = "gift"},
+                     CgItemUse{.id = "a", .count = 2}});
+      },
+      false);
 }
 
 TEST_F(LostLink, LeavesScreensThatShowWhatIsLeft) {
-  isThingGone = true;
-  CompareAll([this] {
-    OrderInVain({CgAllianceKick{.roleId = 14}, CgAllianceKick{.roleId = 15},
-                 CgAllianceApplyCheck{.roleId = 21}, CgAllianceApplyCheck{.roleId = 22},
-                 CgMailDeleteAll{.type = 1}, CgMailDeleteAll{.type = 2}, CgMailDeleteAll{.type = 3}});
-    server.Run([this] {
-      MPlayerData& player = present->player;
-      for (const char* hero : {"rowan", "brand", "osric"}) player.heroModule->heroMap->datas.Remove(hero);
-      for (int32_t post : {3, 91}) player.officialModule->officialMap->datas.Remove(post);
-      for (const char* thing : {"a", "c", "e", "h", "q", "l"})
-        player.bagModule->bags->datas.Get(1)->items->datas.Remove(thing);
-      player.soldierModule->soldierMap->datas.Remove(101);
-      player.soldierModule->woundedSoldierMap->datas.Clear();
-      player.armyModule->armyMap->datas.Clear();
-    });
-  });
+  CompareAll(
+      [this] {
+        OrderInVain({CgAllianceKick{.roleId = 14}, CgAllianceKick{.roleId = 15},
+                     CgAllianceApplyCheck{.roleId = 21}, CgAllianceApplyCheck{.roleId = 22},
+                     CgMailDeleteAll{.type = 1}, CgMailDeleteAll{.type = 2}, CgMailDeleteAll{.type = 3}});
+        server.Run([this] {
+          MPlayerData& player = present->player;
+          for (const char* hero : {"rowan", "brand", "osric"}) player.heroModule->heroMap->datas.Remove(hero);
+          for (int32_t post : {3, 91}) player.officialModule->officialMap->datas.Remove(post);
+          for (const char* thing : {"a", "c", "e", "h", "q", "l"})
+            player.bagModule->bags->datas.Get(1)->items->datas.Remove(thing);
+          player.soldierModule->soldierMap->datas.Remove(101);
+          player.soldierModule->woundedSoldierMap->datas.Clear();
+          player.armyModule->armyMap->datas.Clear();
+        });
+      },
+      true);
 }
 
 // And nothing is said, heard or asked that an opening wouldn't bring.
@@ -294,7 +300,6 @@ TEST_F(LostLink, LetsThePlayerGoOnWithWhatHeWasDoing) {
   const std::set<std::string> usual = sounds;
   for (const Way& way : Ways()) {
     SCOPED_TRACE(Engine::Format("screen {0} {1}", {way.panel, way.thing}));
-    BeginAnew();
     const int32_t last = NetworkManager::Instance().LastRequest();
     ASSERT_TRUE(Open(way));
     BeBusy(way);
