@@ -278,6 +278,22 @@ TEST_F(LostLink, LeavesScreensThatShowWhatIsLeft) {
       true);
 }
 
+// The map comes a little later than the login, and with it the letters.
+TEST_F(LostLink, LeavesAlsoThoseThatOpenBeforeTheMapIsThere) {
+  EnterMap();
+  OrderInVain({CgMailDelete{.id = "attack"}});
+  ASSERT_TRUE(Run([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Run([] { return !IsOpen(PanelID::ReconnectPanel); }));
+  const Way letters{32, "system letters"};
+  ASSERT_TRUE(Open(letters));
+  ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+  const Sight seen = Look(letters);
+  CloseAll();
+  ASSERT_TRUE(Open(letters));
+  const Sight anew = Look(letters);
+  EXPECT_EQ(Difference(seen, anew, anew), "");
+}
+
 // And nothing is said, heard or asked that an opening wouldn't bring.
 TEST_F(LostLink, LetsThePlayerGoOnWithWhatHeWasDoing) {
   EnterMap();
