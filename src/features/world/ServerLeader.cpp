@@ -294,7 +294,7 @@ void ServerLeader::Order(const std::string& button, const MapMenuTarget& target)
   // A screen may come back when the map is another one, and then its tile is gone.
   if (tile && button == ID::Info)
     return PanelUtils::OpenPanel(isCity ? PanelID::MapCityInfoPanel : PanelID::MapLandInfoPanel,
-                                 Engine::Ref<IMapTileData>(tile));
+                                 Engine::Vector2Int(tile->TilePosX(), tile->TilePosZ()));
   if (land && button == ID::BuildingUpgrade)
     return PanelUtils::OpenPanel(PanelID::BuildingUpgradePopupPanel, Engine::Ref<MapLandNodeData>(land));
   if (land && button == ID::Despoil)
