@@ -1,4 +1,6 @@
 // What each rank of the alliance may do. The leader may change that; leaving the screen tells the server.
+#include <algorithm>
+
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/kit/Controls.h"
@@ -27,6 +29,7 @@ struct AuthorityData {
   int32_t PerNum = 0;                     // the right
   AllianceGameData::RankPermissions Dic;  // a rank that it lacks doesn't have the right
   int32_t Num = 0;                        // of the row, from 0
+  bool isSwitched = false;                // by the player
 };
 
 struct AuthorityRowParts {
@@ -54,6 +57,7 @@ class AuthorityItemWindow : public RowOf<AuthorityRowParts, AuthorityData> {
     AuthorityData* right = ItemRecord();
     if (!right || !right->CanUpdate) return;
     right->Dic.Set(rank, !right->Dic.Get(rank));
+    right->isSwitched = true;
     Show(*right);
   }
 };
@@ -77,9 +81,9 @@ class AllianceAuthorityPanel
       window->rankNames[i]->SetText(TheAllianceData().RankName.Get(static_cast<int32_t>(i) + 1));
     Ask(CgAllianceRankPermission{});
   }
-  // What he has switched is only sent when he leaves.
+  // What he has switched is only sent when he leaves, and all the rest with it.
   void OnLoggedInAgain() override {
-    if (rights.empty()) AskAgain();
+    if (std::ranges::none_of(rights, [](const auto& right) { return right->isSwitched; })) AskAgain();
   }
 
   void AllianceRankPermission(const GcAllianceRankPermission& answer) {
