@@ -2,7 +2,6 @@
 
 #include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/draw/Renderer.h"
-#include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
 #include "features/heroes/HeroAvaterComponent.h"
 #include "features/officials/OfficaleRoom.h"
@@ -34,8 +33,7 @@ void RecruitResultEffect::Show(const std::string& heroId) {
   }
   _heroId = heroId;
   _hero = nullptr;
-  CancelTimers(this);
-  CallAfter(this, blinding, {this, &RecruitResultEffect::LoadShowModel});
+  comes.Call(blinding, [this] { LoadShowModel(); });
 }
 
 void RecruitResultEffect::LoadShowModel() {
@@ -57,7 +55,7 @@ void RecruitResultEffect::LoadShowModel() {
 }
 
 void RecruitResultEffect::Dispose() {
-  CancelTimers(this);
+  comes.Cancel();
   _hero = nullptr;
   if (_heroGetEffect) ResourcesManager::Unload(HERO_GET_EFFECT_PATH, _heroGetEffect, true);
   _heroGetEffect = nullptr;

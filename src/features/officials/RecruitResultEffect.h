@@ -5,10 +5,11 @@
 
 #include "engine/scene/Object.h"
 #include "features/heroes/HeroGameData.h"
+#include "ui/panel/SteadyTimer.h"
 
 namespace HotFix_Project {
 
-class RecruitResultEffect : public Engine::Referable {
+class RecruitResultEffect {
  public:
   ~RecruitResultEffect() { Dispose(); }
   void Show(const std::string& heroId);  // one of the player's
@@ -19,6 +20,7 @@ class RecruitResultEffect : public Engine::Referable {
 
   std::string _heroId;
   HeroGameData::Figure _hero;
+  SteadyTimer comes;  // also when a new login changes the scene meanwhile
   Engine::Ref<Engine::Object> _heroGetEffect;
 };
 
