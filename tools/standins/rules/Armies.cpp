@@ -330,7 +330,10 @@ class Armies {
   void Leave(const MArmyData& army, PlayerData& changes) const {
     if (MSceneLandData* land = LandOf(*army.id)) {
       land->armyId = "";
-      world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+      world.Push(GcSceneLandUpdate{.landId = land->id.value_or(""),
+                                   .ownerId = land->ownerId.value_or(0),
+                                   .cityId = land->cityId.value_or(""),
+                                   .allianceId = land->allianceId.value_or("")});
       if (world.Find(&GcSceneEventEnterEyeshot::event, army.eventId.value_or(""))) GiveUp(*land);
     }
     if (army.eventId.value_or("").empty()) return;
