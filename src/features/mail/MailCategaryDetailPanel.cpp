@@ -53,6 +53,7 @@ class MailCategaryDetailPanel : public UIPanel<PanelID::MailCategaryDetailPanel,
             [this] { Order(CgMailLock{.id = _showMailVM->Id, .locked = _showMailVM->IsLock}); });
   }
   void UpdatePanelData() override;
+  void OnLoggedInAgain() override { AskAgain(); }  // he reads on where he was; the letter itself is told anew
   void OnClickDelete();
   void ChooseView();
   void AskForReport() {
