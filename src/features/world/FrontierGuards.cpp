@@ -45,14 +45,14 @@ void FrontierGuards::UpdateController() {
 FrontierGuards::Kinds FrontierGuards::FindGuards() {
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;
   const auto* camera = MapManager::Instance().cameraCtrl;
-  if (!camera) return {};
-  const auto& inView = camera->CameraVision().activeTilesDic;
   const MapServerView* view = MapServerView::Get();
+  if (!camera || !view || !view->HasMap()) return {};
+  const auto& inView = camera->CameraVision().activeTilesDic;
   Kinds guards;
   for (Vector2Int tile : MapEventUtils::Frontier())
     if (const int32_t index = MapUtils::GetIndexFromGrid(tile);
         inView.contains(index) && !scene.GetMapEventTileDataByIndex(index) &&
-        !(view && view->battles->IsFoughtFor(tile)))  // events and fights have figures of their own
+        !view->battles->IsFoughtFor(tile))  // events and fights have figures of their own
       if (const MetaInitialNpc* guard = MapEventUtils::GuardsAt(tile))
         guards.emplace(index, FaceOfGuards(*guard, tile));
   return guards;

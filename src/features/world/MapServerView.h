@@ -63,6 +63,7 @@ class MapServerView : public IMapController, public Engine::Referable {
   ~MapServerView() override;
   void UpdateController() override;  // once a frame
   void Dispose() override;
+  bool HasMap() const { return field.has_value(); }  // the server has told of what is in view
 
   // The player's holdings
   static void Receive(const Game::Protocols::GcCityInfo& message);
