@@ -66,7 +66,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     }
     OnClick(detail.useBtn, &BagUIPanel::Use);
     OnClick(window->addGoldBtn, &BuyUtils::TellNoRecharge);
-    OnMessage(&BagUIPanel::OnLink);
+    OnMessage<ME_NetConnectStateChange>(&BagUIPanel::KeepChoice);
     OnMessage(&BagUIPanel::OnItemBuyEvent);
     OnMessage(&BagUIPanel::OnItemBuyAndUseEvent);
     OnState({State::Player::shopModule, State::ShopModule::histories, State::Any}, &BagUIPanel::OnShopEvent);
@@ -74,6 +74,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
             &BagUIPanel::ShowCurrencies);
   }
   void UpdatePanelData() override {
+    kept.clear();
     ShowCurrencies();
     const MetaItem* wanted = OpenData<MetaItem>();
     const bool isForSale = wanted && GameData::Instance().BagData->GetItemCount(wanted->id) == 0;
@@ -82,15 +83,18 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     if (isForSale) window->categoryGrid->SetOption(TabOf(*wanted), true);
     Choose(PlaceOf([wanted](const Datum& cell) { return ItemPage::ItemIn(cell) == wanted; }));
   }
-  // The login has told of each thing anew, and nothing was chosen any more.
-  void OnLink(const ME_NetConnectStateChange&) {
-    kept = chosen == nothing ? "" : IdOf(cells[static_cast<size_t>(chosen)]);
+  // The login has told of each thing anew, and nothing was chosen any more. The link may be lost again before its end.
+  void KeepChoice() {
+    if (chosen == nothing) return;
+    kept = IdOf(cells[static_cast<size_t>(chosen)]);
     keptCount = detail.Count();
   }
   void OnLoggedInAgain() override {
+    KeepChoice();  // he may have chosen something since
     cells = page->cells(tab);
     Choose(kept.empty() ? nothing : PlaceOf([this](const Datum& cell) { return IdOf(cell) == kept; }));
     if (chosen != nothing) detail.sliderInputComponent->UpdateVaule(keptCount);
+    kept.clear();
   }
   static std::string IdOf(const Datum& cell) {
     if (auto* held = cell.As<BagItemViewModel>()) return held->ItemVM->Id;
@@ -225,7 +229,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   std::vector<Datum> cells;         // without the gap
   int32_t chosen = nothing;         // its place among them
   const MetaShop* offer = nullptr;  // the last one that was chosen
-  std::string kept;                 // what was chosen when the link was lost, or empty
+  std::string kept;                 // what was chosen when the link was lost, until a login is complete
   int32_t keptCount = 1;
 };
 
