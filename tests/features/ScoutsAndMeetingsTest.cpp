@@ -6,6 +6,7 @@
 #include "features/world/PanelID.h"
 #include "features/world/ReconUtils.h"
 #include "features/world/ServerLeader.h"
+#include "map/data/MapSceneGameData.h"
 #include "map/data/MapSelfGameData.h"
 #include "map/menus/MapPopupMenus.h"
 #include "model/GameData.h"
@@ -81,9 +82,12 @@ TEST_F(ScoutsAndMeetings, GiveTheScreenBackWhenALoginComesBetween) {
   Frame(400);  // 8 seconds: the hawk has landed
   ASSERT_FALSE(IsOpen(PanelID::MainUIPanel));
   Engine::CancelAllTimers();  // as a change of scenes does
+  Scene().ClearSceneNodes({});
+  for (const IMessage& told : world->map) server.Push(told);
   EXPECT_TRUE(Until([] { return IsOpen(PanelID::MainUIPanel); }));
   const Engine::Object* mask = Engine::Object::FindInScene("Mask(Clone)");
   EXPECT_FALSE(mask && mask->IsActiveInScene()) << "nothing could be touched";
+  EXPECT_TRUE(Until([] { return IsOpen(PanelID::MapCityInfoPanel); })) << "what they have seen is lost";
 }
 
 TEST_F(ScoutsAndMeetings, ComeBackAtOnceWhenTheyMayNotGo) {

@@ -12,6 +12,7 @@
 #include "features/world/PanelID.h"
 #include "features/world/ReconUtils.h"
 #include "map/camera/CameraUtils.h"
+#include "map/data/MapSceneGameData.h"
 #include "map/grid/MapUtils.h"
 #include "schema/messages/battle.h"
 #include "ui/AudioConst.h"
@@ -42,11 +43,11 @@ void ReconController::ShowStartRecon(MapLandNodeData* land) {
   if (land->IsCityBase() && !NetManager::Instance().SendOrTell(Game::Protocols::CgRecon{
                                 .x = land->TilePosX(), .y = land->TilePosZ(), .targetType = cityTarget}))
     return;
-  _mapLandData = land;
+  place = {land->x, land->y};
   PanelUtils::ClosePanel(PanelID::MainUIPanel);
   PanelUtils::ClosePanel(PanelID::ResourceBarPanel);
   ShowMask(true);
-  CameraUtils::JumpToPos({land->x, land->y}, false);  // the hawk is worth seeing
+  CameraUtils::JumpToPos(*place, false);  // the hawk is worth seeing
   GameSounds::Play(AudioConst::SPY);
 
   Engine::Object& sky = GameInstance::ReconEffectContainerTran();
@@ -61,7 +62,7 @@ void ReconController::ShowStartRecon(MapLandNodeData* land) {
 // The sky turns, not the hawk: so the time runs even when there is no picture of it.
 void ReconController::PlayAnim() {
   Engine::Object& sky = GameInstance::ReconEffectContainerTran();
-  sky.SetPosition(MapUtils::GridPosToWorldPos(_mapLandData->x, _mapLandData->y, true) + _showEffectOffset);
+  sky.SetPosition(MapUtils::GridPosToWorldPos(place->x, place->y, true) + _showEffectOffset);
   sky.SetLocalAngles(Vector3(0));
   flight = Engine::RotateLocal(sky, twoTurns, loopTime, Engine::Turn::Beyond360)
                .SetEase(Engine::Ease::Linear)
@@ -78,8 +79,8 @@ void ReconController::OnPlayGetReconEffect() {
 }
 
 void ReconController::CallBack(int32_t x, int32_t z) {
-  if (!_mapLandData || _mapLandData->TilePosX() != x || _mapLandData->TilePosZ() != z) return;
-  _mapLandData = nullptr;
+  if (place != Engine::Vector2Int(x, z)) return;
+  place.reset();
   flight.Kill();
   _handle.Cancel();
   startEffect.SetActive(false);
@@ -95,14 +96,15 @@ void ReconController::ShowMap() {
 void ReconController::OnStopGetReconEffect() {
   ShowMap();
   if (std::string key = GamePrefsConst::FirstRecon(); !GamePrefs::HasKey(key)) GamePrefs::SetBool(key, true);
-  Engine::Ref<MapLandNodeData> land = std::exchange(_mapLandData, nullptr);
+  const Engine::Vector2Int target = *std::exchange(place, std::nullopt);
+  MapLandNodeData* land = Scene().GetMapLandTileDataByPos(target.x, target.y);
   if (!land) return;  // it has left the view meanwhile
   if (!land->IsCityBase()) return Debug::LogError("ReconController 未处理侦查地块!");
   ReconViewModelPtr found = ReconUtils::ReportOf(land);
   if (!found) return;
   PanelUtils::OpenPanel(PanelID::MapCityInfoPanel, found);
-  CameraUtils::JumpToPos({land->x, land->y}, false);
-  PlaceInfo::ShowMenuAgain({land->x, land->y});
+  CameraUtils::JumpToPos(target, false);
+  PlaceInfo::ShowMenuAgain(target);
 }
 
 void ReconController::ShowMask(bool isShown) {

@@ -3,6 +3,8 @@
 // was found out comes by the player's state.
 #pragma once
 
+#include <optional>
+
 #include "Code/Framework/resources/LoadTemplateComponent.h"
 #include "engine/base/Ref.h"
 #include "engine/scene/Tween.h"
@@ -32,7 +34,7 @@ class ReconController : public Engine::Referable {
   void ShowMap();
   void ShowMask(bool isShown);
 
-  Engine::Ref<MapLandNodeData> _mapLandData;
+  std::optional<Engine::Vector2Int> place;  // where they are; a new login makes its tile anew
   LoadTemplateComponent startEffect, getInfoEffect;
   Engine::Tween flight;
   SteadyTimer _handle;  // nobody could touch anything any more if a change of scenes ended it
