@@ -110,8 +110,9 @@ bool IsMissingForGood(const PlayerGameData& player) {
 
 }  // namespace
 
+// Anew each time: the gateway's side may begin later than the island, and forgets who listened before.
 void SaveServices::TryRegister() {
-  if (std::exchange(isRegister, true)) return;
+  isRegister = true;
   MessageMgr::RegisterMsg<cspb::SyncDataAck>(
       this, [this](const std::shared_ptr<cspb::SyncDataAck>& answer) { OnSyncDataAck(*answer); });
   EventMgr::RegisterEvent(

@@ -183,6 +183,17 @@ TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
   }
 }
 
+TEST_F(WayIn, AnIslandBegunBeforeAnybodyKnewTheGatewayReachesIt) {
+  for (const char* path : {"/entrance", "/client/config", "/config"}) platform.Answer(path, cut.web);
+  StartProgram();
+  ASSERT_TRUE(Await([] { return PlayHere(); }));
+  ASSERT_TRUE(Tap(*PlayHere()));
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  SaveUtils::GMGold(++gold);
+  Mend();
+  EXPECT_TRUE(Await([this] { return HasReachedTheGateway(); }, 100));
+}
+
 TEST_F(WayIn, WhereNoGatewayIsNamedTheGameBeginsByItselfAndAsksNobody) {
   for (bool isNew : {true, false}) {
     SCOPED_TRACE(isNew ? "his first island" : "the one that he has");
