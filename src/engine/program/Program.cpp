@@ -126,9 +126,11 @@ std::string InLines(std::string text) {
   return text;
 }
 
-// Whoever started it by a click sees no terminal. A system that ends the program waits for no touch.
+// Whoever started it by a click sees no terminal. A system that ends the program waits for no touch, and nothing is
+// left to be saved while he reads.
 void Complain(const ProgramOptions& options, const std::string& text) {
   Tell(text);
+  HearStop(SIG_DFL);
   if (options.headless || stopAsked) return;
   SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, TheDevice().productName.c_str(), InLines(text).c_str(),
                            nullptr);
