@@ -357,6 +357,21 @@ TEST_F(ArmyScreens, CountEverySoldier) {
       places.GetItemData(0)->Obj()->Get<Engine::TemplateParts>()->GetSingleData("HideWidget")->IsActive());
 }
 
+TEST_F(ArmyScreens, KeepOneOfTwoArmiesFoldedAfterALostLink) {
+  EnterWorld();
+  UpdateState(R"({"armyModule": {"armyMap": {"datas": {"second": {"id": "second", "heroId": "tilda"}}}}})");
+  Open(PanelID::SoldierManage);
+  auto& places = *Named(PanelID::SoldierManage, "ListGrid").Get<UIBaseListComponent>();
+  auto isFolded = [&](int32_t place) {
+    const auto& parts = *places.GetItemData(place)->Obj()->Get<Engine::TemplateParts>();
+    return !parts.GetSingleData("HideWidget")->IsActive();
+  };
+  Tap(*places.GetItemData(1)->Obj()->FindChild("Head"));
+  LogInAgain();
+  EXPECT_TRUE(isFolded(1));
+  EXPECT_FALSE(isFolded(2));
+}
+
 TEST_F(ArmyScreens, SayWhatMakesSoldiersStronger) {
   EnterWorld();
   Open(formation);

@@ -69,6 +69,7 @@ class CardItemWindow : public RowOf<CardParts, ShowData> {
 
 struct SoldierPlace {
   const char* Desc;
+  std::string army;  // its id, where they are with one
   std::vector<ShowData> cards;
   bool IsHide = false;
 };
@@ -120,10 +121,11 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
   void UpdatePanelData() override { window->ListGrid.Show(Places()); }
   void OnLoggedInAgain() override {
     std::set<std::string> folded;
-    for (const Datum& place : *window->ListGrid->DataList())
-      if (place.As<SoldierPlace>()->IsHide) folded.insert(place.As<SoldierPlace>()->Desc);
+    for (const Datum& datum : *window->ListGrid->DataList())
+      if (const auto* place = datum.As<SoldierPlace>(); place->IsHide)
+        folded.insert(place->Desc + place->army);
     std::vector<SoldierPlace> places = Places();
-    for (SoldierPlace& place : places) place.IsHide = folded.contains(place.Desc);
+    for (SoldierPlace& place : places) place.IsHide = folded.contains(place.Desc + place.army);
     window->ListGrid.Show(places);
   }
 
@@ -133,7 +135,7 @@ class SoliderManagePanel : public UIPanel<PanelID::SoldierManage, WindowOf<Soldi
     Add(Player().SoldierData->GetAllSoldier(), places[0]);
     int64_t marching = 0, room = 0, countedTwice = 0;
     for (const ArmyViewModelPtr& army : Player().ArmyData->GetArmyVMList()) {
-      SoldierPlace place{"出征部队"};
+      SoldierPlace place{"出征部队", army->ArmyData->id.value_or("")};
       // The city's soldiers have those of an army at home among them. Where it has fewer of a kind than the army,
       // they are others, and both count.
       const bool isHome =
