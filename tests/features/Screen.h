@@ -13,7 +13,6 @@
 #include <gtest/gtest.h>
 
 #include "Code/Framework/core/GameFrame.h"
-#include "Code/Framework/core/ModuleEvents.h"
 #include "demo/ComponentTypes.h"
 #include "demo/SampleGame.h"
 #include "engine/assets/Resources.h"
@@ -141,7 +140,6 @@ class FeatureScreen : public testing::Test {
 
   // What a login after a lost link ends with, when the player's state is there.
   void LogInAgain() {
-    GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});
     server.Push(Game::Protocols::GcEyeshotInited{});
     Frame(5);
   }

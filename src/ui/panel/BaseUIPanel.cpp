@@ -325,7 +325,7 @@ void BaseUIPanel::AskAgain() {
 }
 
 void BaseUIPanel::OnMapCame() {
-  if (!std::exchange(isOlder, false) || !isOpen || !isVisiable) return;
+  if (!IsShown()) return;
   awaited = 0;
   GoOn(true);
   OnLoggedInAgain();
@@ -344,12 +344,8 @@ void BaseUIPanel::BeginListening() {
   EndListening();
   isListening = std::make_shared<bool>(true);
   hasArrived = false;
-  // What opens between a new login and its map waits for that, too, as the main screen does, which was there before.
-  const BaseUIPanel* main = PanelManager::Instance().GetShowPanel(PanelID::MainUIPanel);
-  isOlder = main && main != this && main->isOlder;
   asked.clear();
   awaited = 0;
-  OnMessage<ME_PlayerDataInitFinish>(&BaseUIPanel::OnLogin);
   OnMessage<Game::Protocols::GcEyeshotInited>(&BaseUIPanel::OnMapCame);
   AddEvent();
 }

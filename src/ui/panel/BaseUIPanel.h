@@ -241,7 +241,6 @@ class BaseUIPanel : public Engine::Referable {
   template <class Call>
   auto WhileListening(Call call) const;
   Game::Net::Answered WhenAnswered(std::function<void()> action) const;
-  void OnLogin() { isOlder = true; }
   void OnMapCame();
   void GoOn(bool isNow);
   void BeginListening();
@@ -253,7 +252,6 @@ class BaseUIPanel : public Engine::Referable {
   std::vector<IMessage> asked;  // questions of this showing
   int32_t awaited = 0;          // answers to them
   bool hasArrived = false;
-  bool isOlder = false;  // than the last login
   bool goesOn = false;
   SteadyTimer arrival;  // of a window that was only hidden
   std::vector<Engine::Ref<BaseUIPanel>> _subPanelList;
