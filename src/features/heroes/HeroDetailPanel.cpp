@@ -113,7 +113,6 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     OnMessage<GcHeroStarAddExp>(&HeroDetailPanel::ShowHero);
     OnMessage<GcHeroAddExp>(&HeroDetailPanel::OnGrown);
     OnMessage(&HeroDetailPanel::OnBookRefused);
-    OnMessage<GcDecomposeHero>(&HeroDetailPanel::OnParted);
     OnMessage<GcLearnSkill>(&HeroDetailPanel::OnTaught);
     OnMessage<GcPutOnEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcTakeOffEquip>(&HeroDetailPanel::OnDressed);
