@@ -45,8 +45,8 @@ void PlayPage::OnStart() {
   TheNoticeData().ShowNotice = true;
   constexpr const char* player = "page";
   const std::string saveKey = VQD::PlayerDataUtils::SaveKey(1, player);
-  for (const auto& entry : VQD::PlayerDataUtils::underKey)
-    Engine::ThePreferences().Remove(entry.name + saveKey);
+  for (const std::string name : VQD::PlayerDataUtils::travelling)
+    Engine::ThePreferences().Remove(name + saveKey);
   if (isMiddle) SaveTheMiddle(saveKey);
   MapDebugUtils::SimulationLogin(1, player, true);
 }

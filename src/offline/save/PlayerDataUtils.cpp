@@ -95,8 +95,8 @@ int32_t PlayerDataUtils::Keep(const std::string& saveKey, const PlayerCacheData&
                               const std::string& fromSaveKey) {
   const int32_t number = IslandsLeft(saveKey) + 1;
   const std::string there = saveKey + KeptSuffix(number);
-  for (const auto& [name, travels] : underKey)
-    if (travels) GamePrefs::SetString(name + there, GamePrefs::GetString(name + fromSaveKey));
+  for (const std::string name : travelling)
+    GamePrefs::SetString(name + there, GamePrefs::GetString(name + fromSaveKey));
   Save(there, copy);
   return number;
 }
@@ -106,8 +106,7 @@ std::optional<PlayerCacheData> PlayerDataUtils::Kept(const std::string& saveKey,
 }
 
 void PlayerDataUtils::GoTo(const std::string& saveKey, int32_t number) {
-  for (const auto& [name, travels] : underKey) {
-    if (!travels) continue;
+  for (const std::string name : travelling) {
     const std::string here = name + saveKey, there = here + KeptSuffix(number);
     const std::string text = GamePrefs::GetString(here);
     GamePrefs::SetString(here, GamePrefs::GetString(there));
@@ -147,8 +146,7 @@ void PlayerDataUtils::Move(const std::string& fromSaveKey, const std::string& sa
   SetIslandsLeft(saveKey, isOwnPlayed ? number : number - 1);
   GamePrefs::SetString(knownCopies + saveKey, GamePrefs::GetString(knownCopies + saveKey) + "," +
                                                   GamePrefs::GetString(knownCopies + fromSaveKey));
-  for (const auto& [name, travels] : underKey)
-    if (travels) GamePrefs::DeleteKey(name + fromSaveKey);
+  for (const std::string name : travelling) GamePrefs::DeleteKey(name + fromSaveKey);
   // What the gateway has said of that place stays: the island may come back there.
   for (const std::string name : {knownCopies, islandsLeft}) GamePrefs::DeleteKey(name + fromSaveKey);
 }

@@ -24,12 +24,8 @@ struct PlayerDataUtils {
   // Up to which number kept islands are still to be offered; negative until he has seen where he is.
   static constexpr const char* islandsLeft = "IslandLeft_";
 
-  struct Entry {
-    const char* name;
-    bool travels;  // with the island, to wherever it is kept or played; the rest is about its place
-  };
-  static constexpr Entry underKey[] = {{playerFlag, true},   {trainingQueue, true}, {deedsFound, true},
-                                       {knownCopies, false}, {denials, false},      {islandsLeft, false}};
+  // These go with the island, to wherever it is kept or played. The others are about its place.
+  static constexpr const char* travelling[] = {playerFlag, trainingQueue, deedsFound};
 
   static std::string SaveKey(int32_t serId, const std::string& uid);
 
