@@ -45,6 +45,7 @@ void ZoomTo(float distance) {
 enum Way { Stands, Drags, Zooms, Jumps };
 
 void Crowd(benchmark::State& state) {
+  GiveDriverAThread();
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
   TheDevice().streamingFolder = CONTENT + "/streaming";

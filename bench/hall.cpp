@@ -26,6 +26,7 @@ using namespace HotFix_Project;
 namespace {
 
 void Begin(bool hasScreen) {
+  GiveDriverAThread();
   Resources::SetFolder(CONTENT);
   RegisterDemoTypes();
   if (hasScreen) TheScreen().OpenUnseen();

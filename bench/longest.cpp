@@ -204,6 +204,7 @@ void Add(const char* name, typename Game::Act act, bool isMiddle = false) {
 int main(int count, char** arguments) {
   using namespace HotFix_Project;
   Engine::KeepLargeThingsApart();
+  Engine::GiveDriverAThread();
   Add<Island>("StartIsland", nullptr);
   Add<Island>("March", &Island::March, true);
   Add<Island>("RaiseCastle", &Island::RaiseCastle, true);

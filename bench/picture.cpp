@@ -30,6 +30,7 @@ double Milliseconds(clockid_t clock) {
 void Begin(const char* page, const char* view, float seconds = 10) {
   Engine::Time().UseManual();
   Engine::Chance().Seed(1);
+  Engine::GiveDriverAThread();
   Engine::Resources::SetFolder(CONTENT);
   Engine::Device& device = Engine::TheDevice();
   device.streamingFolder = CONTENT + "/streaming";

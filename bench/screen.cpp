@@ -19,6 +19,7 @@ using namespace Engine;
 namespace {
 
 void Begin() {
+  GiveDriverAThread();
   Resources::SetFolder(CONTENT);
   TheDevice().shadowResolution = 1;
   TheDevice().streamingFolder = CONTENT + "/streaming";

@@ -9,10 +9,16 @@
 
 namespace Engine {
 
+// Who only waits for it does the last of its work himself, where it has a thread of its own.
+void ChipFrames::AwaitDriver() {
+  glFlush();
+  glFinish();
+}
+
 // A driver that draws with the processor has a list of what to draw for each frame that it begins. It keeps each list,
 // and all pictures that it shows, until as many are on their way at once again. So one is done before the next begins.
 void ChipFrames::Begin(uint32_t frame) {
-  if (memory.IsProcessor() && std::exchange(lastFrame, frame) != frame) glFinish();
+  if (memory.IsProcessor() && std::exchange(lastFrame, frame) != frame) AwaitDriver();
   glBindFramebuffer(GL_FRAMEBUFFER, frame);
 }
 

@@ -15,6 +15,8 @@ class ChipFrames {
  public:
   explicit ChipFrames(ChipMemory& holding) : memory(holding) {}
 
+  // Until it has drawn all that it was told to.
+  static void AwaitDriver();
   // Drawing goes there from now on; none is the window.
   void DrawInto(RenderTexture* target);
   // The same for what lies flat, of one sample for each pixel.

@@ -1,6 +1,7 @@
 #include "engine/draw/Screen.h"
 
 #include <SDL.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -58,6 +59,15 @@ std::vector<DrawItem> CollectSeenItems() {
 }  // namespace
 
 Screen& TheScreen() { return *theScreen; }
+
+void GiveDriverAThread() {
+  // Drivers of chips know best whether that helps them.
+  for (const char* chip : {"/dev/dri/renderD128", "/dev/dxg"})
+    if (access(chip, F_OK) == 0) return;
+  if (std::getenv("mesa_glthread")) return;
+  setenv("mesa_glthread", "true", 1);
+  setenv("MESA_DEBUG", "silent", 0);  // or it tells the terminal of each setting that it finds
+}
 
 struct Screen::Context {
   SDL_Window* window = nullptr;

@@ -302,7 +302,7 @@ void ShotPainter::DrawBatches(const Matrix& toPicture) {
   for (size_t i = 0; i < all.size(); i++) {
     if (isQuick && drawnOn) ChooseFrame(std::span(all).subspan(i));
     // Where something turned lies, the driver has no fast way for all that it draws at once.
-    if (i > 0 && all[i].state.isTurned != all[i - 1].state.isTurned) glFinish();
+    if (i > 0 && all[i].state.isTurned != all[i - 1].state.isTurned) ChipFrames::AwaitDriver();
     DrawBatch(all[i], toPicture);
   }
   drawCalls += static_cast<int32_t>(all.size());

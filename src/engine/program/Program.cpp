@@ -270,6 +270,7 @@ void HearStop(void (*handler)(int signal)) {
 int RunProgram(const ProgramOptions& options, const std::function<void()>& start) {
   OpenStandardStreams();
   KeepLargeThingsApart();
+  GiveDriverAThread();
   HearStop([](int) {
     stopAsked = 1;
     alarm(60);  // for the orderly end, on a disk that takes its time
