@@ -5,6 +5,7 @@
 #include "engine/scene/Object.h"
 #include "map/draw/MapArmyBattleEffect.h"
 #include "map/draw/MapObjResPool.h"
+#include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/draw/MapSceneFogBlockRender.h"
 #include "tests/map/ShownScene.h"
@@ -75,6 +76,22 @@ TEST_F(FogBlock, StandsOverItsLandsAndRestsUnlessItIsTouched) {
   render.Select(false);
   Pass(1.1);
   EXPECT_FALSE(IsPlaying());
+}
+
+// What lies under it there is not drawn.
+TEST_F(FogBlock, LetsNothingThroughWhereItIsSolid) {
+  render.Init({12, {{10, 20}}});
+  const auto& piece = *Cloud().GetBelow<MapPiece>();
+  const Engine::Rect& area = piece.sprite->area;
+  const Engine::Image& picture = piece.sprite->texture->Pixels();
+  ASSERT_LT(piece.solid.x, piece.solid.z);
+  int32_t clear = 0;
+  for (float y = area.y + area.height * piece.solid.y; y < area.y + area.height * piece.solid.w; y++)
+    for (float x = area.x + area.width * piece.solid.x; x < area.x + area.width * piece.solid.z; x++)
+      clear += picture.At(static_cast<int32_t>(x), picture.height - 1 - static_cast<int32_t>(y)).a < 1;
+  EXPECT_EQ(clear, 0);
+  render.SetLook(CloudLook::Mist);
+  EXPECT_EQ(piece.solid, Engine::Vector4(0));
 }
 
 TEST_F(FogBlock, GoesWhenItIsBoughtAndServesAgain) {

@@ -53,6 +53,11 @@ BatchState StateOf(const DrawItem& item, Color& tint) {
   return state;
 }
 
+Vector2 TexelsOf(const BatchState& state) {
+  return state.texture ? Vector2(state.textureArea) * Vector2(state.texture->width, state.texture->height)
+                       : Vector2(0);
+}
+
 }  // namespace
 
 bool BatchState::operator==(const BatchState& other) const {
@@ -69,7 +74,11 @@ void Batches::Gather(std::span<const DrawItem* const> items, const Matrix* toPic
   batches.clear();
   vertices.clear();
   triangles.clear();
+  std::vector<PictureCover> covers;
+  if (toPicture) covers = FindCovers(items, *toPicture, view);
+  coming = covers;
   for (const DrawItem* item : items) {
+    if (!coming.empty() && coming[0].item == item) coming = coming.subspan(1);
     const Mesh& mesh = *item->mesh;
     std::span<const uint32_t> part = mesh.Part(item->part);
     if (part.empty()) continue;
@@ -98,10 +107,8 @@ bool Batches::GatherQuads(const DrawItem& item, BatchState state, const Color& t
                           const PictureView& view) {
   const Shader& shader = *state.shader;
   if (!shader.surface.empty() || !shader.twoSided || !state.clips.empty()) return false;
-  const Vector2 texels =
-      state.texture ? Vector2(state.textureArea) * Vector2(state.texture->width, state.texture->height)
-                    : Vector2(0);
-  if (!FindPictureQuads(*item.mesh, toPicture * item.toWorld, view, texels, quads)) return false;
+  if (!FindPictureQuads(*item.mesh, toPicture * item.toWorld, view, TexelsOf(state), quads)) return false;
+  for (const PictureCover& cover : coming) CutCovered(quads, cover);
   const bool mayBeBare = (shader.blend == Shader::Blend::Normal || shader.blend == Shader::Blend::Add) &&
                          !shader.writesDepth && !state.alphaTexture && !state.lightMap && state.grey == 0 &&
                          state.highlight == 0 && state.cutoff <= 0;
@@ -125,6 +132,29 @@ bool Batches::GatherQuads(const DrawItem& item, BatchState state, const Color& t
     vertices.insert(vertices.end(), quad.corners.begin(), quad.corners.end());
   }
   return true;
+}
+
+std::vector<PictureCover> Batches::FindCovers(std::span<const DrawItem* const> items, const Matrix& toPicture,
+                                              const PictureView& view) {
+  std::vector<PictureCover> covers;
+  for (const DrawItem* item : items) {
+    if (item->solid == Vector4(0) || !item->clips.empty()) continue;
+    Color tint = item->tint;
+    const BatchState state = StateOf(*item, tint);
+    const Shader& shader = *state.shader;
+    // What is clear by now, or may itself be hidden, hides nothing.
+    if (tint.a < 1 || shader.testsDepth || shader.blend != Shader::Blend::Normal || !shader.surface.empty())
+      continue;
+    if (!FindPictureQuads(*item->mesh, toPicture * item->toWorld, view, TexelsOf(state), quads)) continue;
+    if (quads.size() != 1 || quads[0].isTurned || !quads[0].isLarge) continue;
+    const Vector2 start(quads[0].corners[0].position);
+    const Vector2 size = Vector2(quads[0].corners[2].position) - start;
+    const Vector2 one = start + size * Vector2(item->solid);
+    const Vector2 other = start + size * Vector2(item->solid.z, item->solid.w);
+    const Vector2 pixel = 2.0f / view.size;  // what is filtered at the edge may let something through
+    covers.push_back({item, glm::min(one, other) + pixel, glm::max(one, other) - pixel});
+  }
+  return covers;
 }
 
 Batch& Batches::BatchFor(const BatchState& state) {

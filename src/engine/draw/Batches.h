@@ -58,6 +58,10 @@ class Batches {
     Gather(items, &toPicture, view);
   }
 
+  // What hides something on the picture, in the order of the items.
+  std::vector<PictureCover> FindCovers(std::span<const DrawItem* const> items, const Matrix& toPicture,
+                                       const PictureView& view);
+
   const std::vector<Batch>& All() const { return batches; }
   const std::vector<Vertex>& Vertices() const { return vertices; }
   const std::vector<uint32_t>& Triangles() const { return triangles; }
@@ -72,6 +76,7 @@ class Batches {
   std::vector<Vertex> vertices;
   std::vector<uint32_t> triangles;
   std::vector<PictureQuad> quads;
+  std::span<const PictureCover> coming;  // over what is gathered now
 };
 
 }  // namespace Engine

@@ -150,7 +150,8 @@ void ChangePainter::DrawMovedShot(const Shot& shot, const std::vector<DrawItem>&
   if (!memory.HasRoomFor(ground.Texture(), false)) return painter.DrawShot(shot);
   PaintGround(shot, all.first(count), items, look);
   if (!painter.LookThrough(shot, *shot.target, AreaOf(*shot.target))) return;
-  const DrawItem copied = ground.SeenBy(shot.toPicture, shot.view);
+  const DrawItem copied =
+      ground.SeenBy(shot.toPicture, shot.view, painter.FindCovers(shot.toPicture, all.subspan(count)));
   const DrawItem* const one[] = {&copied};
   frames.DrawWithoutDepth(*shot.target);
   painter.DrawItems(Matrix(1), one);

@@ -43,6 +43,9 @@ struct DrawItem {
   bool castsShadow = false, receivesShadow = false;  // where its shader is lit
   const Texture* lightMap = nullptr;
   Vector4 lightMapArea{1, 1, 0, 0};  // scale, then offset
+  // Of a single picture that nothing hides, as shares of it: left, bottom, right, top of a part that lets nothing through.
+  // What lies under it need not be drawn.
+  Vector4 solid{0};
 };
 
 // Whoever shows something is asked for it once a frame, after the layout. What an item points to must live

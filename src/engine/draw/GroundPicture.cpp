@@ -113,7 +113,8 @@ std::vector<GroundPicture::Place> GroundPicture::PlacesOf(const PixelArea& area)
 // The camera looks along the ground's z: each of the picture's rows shows a row of the ground. Two at a time are
 // upright rectangles, which a processor copies in a third of the time that it takes for all at once, and nobody sees
 // the tenth of a pixel by which they lie beside their places.
-DrawItem GroundPicture::SeenBy(const Matrix& toPicture, const PixelArea& view) {
+DrawItem GroundPicture::SeenBy(const Matrix& toPicture, const PixelArea& view,
+                               std::span<const PictureCover> covers) {
   if (!mesh) mesh = &Mesh::Create("Ground");
   mesh->vertices.clear();
   mesh->triangles.clear();
@@ -136,15 +137,25 @@ DrawItem GroundPicture::SeenBy(const Matrix& toPicture, const PixelArea& view) {
       bottom -= 1;
       top -= 1;
     }
-    auto add = [&](float from, float to, float textureFrom, float textureTo) {
-      if (from >= to) return;
-      mesh->AddQuad({{from, low, 0}, {textureFrom, bottom}}, {{from, high, 0}, {textureFrom, top}},
-                    {{to, high, 0}, {textureTo, top}}, {{to, low, 0}, {textureTo, bottom}});
-    };
     // Beyond its edge the texture begins again.
     const float seam = std::clamp(2 * (1 - left) / (right - left) - 1, -1.0f, 1.0f);
-    add(-1, seam, left, std::min(right, 1.0f));
-    add(seam, 1, std::max(left, 1.0f) - 1, right - 1);
+    std::vector<Vector2> seen{{-1, seam}, {seam, 1}};
+    for (const PictureCover& cover : covers) {
+      if (cover.low.y > low || cover.high.y < high) continue;
+      for (size_t k = seen.size(); k-- > 0;) {
+        const float end = seen[k].y;
+        if (cover.low.x >= end || cover.high.x <= seen[k].x) continue;
+        seen[k].y = cover.low.x;
+        seen.emplace_back(cover.high.x, end);
+      }
+    }
+    for (const Vector2& part : seen) {
+      const float from = part.x, to = part.y;
+      if (from >= to) continue;
+      auto along = [&](float x) { return Mix(left, right, (x + 1) / 2) - (from >= seam ? 1.0f : 0.0f); };
+      mesh->AddQuad({{from, low, 0}, {along(from), bottom}}, {{from, high, 0}, {along(from), top}},
+                    {{to, high, 0}, {along(to), top}}, {{to, low, 0}, {along(to), bottom}});
+    }
   }
   mesh->Changed();
   DrawItem item;

@@ -8,6 +8,7 @@
 
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Mesh.h"
+#include "engine/draw/PictureQuads.h"
 #include "engine/draw/Squares.h"
 #include "engine/draw/Texture.h"
 
@@ -44,8 +45,9 @@ class GroundPicture {
   };
   std::vector<Place> PlacesOf(const PixelArea& area) const;
   RenderTexture& Texture() const { return *texture; }
-  // What a camera sees of it, on a picture of this size: it lies where the picture's corners are at -1 and 1.
-  DrawItem SeenBy(const Matrix& toPicture, const PixelArea& view);
+  // What a camera sees of it, on a picture of this size and beside what covers it: it lies where the picture's corners
+  // are at -1 and 1.
+  DrawItem SeenBy(const Matrix& toPicture, const PixelArea& view, std::span<const PictureCover> covers);
 
  private:
   Ref<RenderTexture> texture;

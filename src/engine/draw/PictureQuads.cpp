@@ -18,7 +18,48 @@ bool HasQuadsOnly(const Mesh& mesh) {
   return true;
 }
 
+// From `low` to `high` of its width and height.
+PictureQuad PartOf(const PictureQuad& quad, Vector2 low, Vector2 high) {
+  const auto& [leftBottom, leftTop, rightTop, rightBottom] = quad.corners;
+  auto mix = [](const Vertex& a, const Vertex& b, float share) {
+    return Vertex{Mix(a.position, b.position, share), glm::mix(a.texture, b.texture, share),
+                  Mix(a.color, b.color, share)};
+  };
+  auto corner = [&](float x, float y) {
+    return mix(mix(leftBottom, rightBottom, x), mix(leftTop, rightTop, x), y);
+  };
+  PictureQuad part = quad;
+  part.corners = {
+      {corner(low.x, low.y), corner(low.x, high.y), corner(high.x, high.y), corner(high.x, low.y)}};
+  part.pixels *= (high.x - low.x) * (high.y - low.y);
+  return part;
+}
+
 }  // namespace
+
+void CutCovered(std::vector<PictureQuad>& quads, const PictureCover& cover) {
+  constexpr float worthACut = 1000;  // pixels
+  std::vector<PictureQuad> left;
+  for (const PictureQuad& quad : quads) {
+    // As shares of the quad, which may be mirrored.
+    const Vector2 start(quad.corners[0].position), size = Vector2(quad.corners[2].position) - start;
+    const Vector2 one = (cover.low - start) / size, other = (cover.high - start) / size;
+    const Vector2 low = glm::clamp(glm::min(one, other), 0.0f, 1.0f);
+    const Vector2 high = glm::clamp(glm::max(one, other), 0.0f, 1.0f);
+    if (quad.isTurned || !((high.x - low.x) * (high.y - low.y) * quad.pixels > worthACut)) {
+      left.push_back(quad);
+      continue;
+    }
+    auto keep = [&](Vector2 from, Vector2 to) {
+      if (from.x < to.x && from.y < to.y) left.push_back(PartOf(quad, from, to));
+    };
+    keep({0, 0}, {1, low.y});
+    keep({0, low.y}, {low.x, high.y});
+    keep({high.x, low.y}, {1, high.y});
+    keep({0, high.y}, {1, 1});
+  }
+  quads = std::move(left);
+}
 
 bool FindPictureQuads(const Mesh& mesh, const Matrix& toPicture, const PictureView& view, Vector2 texels,
                       std::vector<PictureQuad>& quads) {

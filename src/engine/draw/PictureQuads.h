@@ -9,6 +9,8 @@
 
 namespace Engine {
 
+struct DrawItem;
+
 struct PictureQuad {
   std::array<Vertex, 4> corners;  // on a picture whose own corners are at -1 and 1
   float pixels = 0;               // that it fills
@@ -21,6 +23,15 @@ struct PictureView {
   Vector2 size{0};           // in pixels
   Vector2 low{-1}, high{1};  // the part of it that is drawn
 };
+
+// A rectangle there, in which an item hides what lies under it.
+struct PictureCover {
+  const DrawItem* item = nullptr;
+  Vector2 low{0}, high{0};
+};
+
+// Leaves what is hidden out of those that are not turned.
+void CutCovered(std::vector<PictureQuad>& quads, const PictureCover& cover);
 
 // Those of a mesh, without what lies beside the part. False when the mesh is something else. `texels` is the size of
 // its texture.

@@ -57,6 +57,9 @@ class ShotPainter {
   void ClearView(const Camera& camera);
   void ClearDepths(RenderTexture& target);
   void DrawItems(const Matrix& toPicture, std::span<const DrawItem* const> items);
+  std::vector<PictureCover> FindCovers(const Matrix& toPicture, std::span<const DrawItem* const> items) {
+    return batches.FindCovers(items, toPicture, view);
+  }
   void DrawPasses(const Shot& shot);
 
  private:

@@ -91,6 +91,7 @@ void MapPiece::Draw(std::vector<DrawItem>& items) {
     item.texture = part->texture;
     item.tint = isShadow ? Color(1, 1, 1, color.a) : color;
     item.toWorld = place;
+    if (!isShadow) item.solid = solid;
     // A shadow hides nothing.
     if (isShadow && item.material && Shader::Find(item.material->shader).writesDepth) item.material = nullptr;
     item.queue = static_cast<int32_t>(queue) - (isShadow ? 10 : 0);

@@ -31,6 +31,7 @@ class MapPiece : public Engine::SpriteRenderer {
   float lean = 0;              // degrees, to where it looks
   Engine::Vector2 stretch{1};  // of the picture
   bool lies = false;           // flat on the ground, as a shadow does
+  Engine::Vector4 solid{0};    // what of its picture lets nothing through (DrawItem)
   float queue = 3000;          // RenderQueue of the picture; its shadow comes a little earlier
 
   // Where a ray hits its picture: how far along the ray, and how far from its middle, which is 1 at the edge.

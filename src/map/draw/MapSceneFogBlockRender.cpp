@@ -18,7 +18,8 @@ using namespace Engine;
 namespace {
 
 constexpr double fadeOutTime = 2, settleTime = 1;
-constexpr float mistQueue = 1480, cloudQueue = 1500;  // with the clouds' rims between them
+constexpr Vector4 solidCloud{0.134f, 0.164f, 0.894f, 0.849f};  // of its picture
+constexpr float mistQueue = 1480, cloudQueue = 1500;           // with the clouds' rims between them
 
 Routine Rest(Ref<Animator> anim) {
   co_await Seconds(settleTime);
@@ -75,6 +76,7 @@ void MapSceneFogBlockRender::WearCloud() {
                                                   : hazes[data.id * data.id / 7 % 3];
   piece->sprite = Resources::Load<Sprite>(std::string("Res/Atlas/Clouds/") + picture);
   piece->shadow = isHeap ? Resources::Load<Sprite>("Res/Atlas/Clouds/cloudRim") : nullptr;
+  piece->solid = isHeap ? solidCloud : Vector4(0);
   piece->queue = isHeap ? cloudQueue : mistQueue;
 }
 

@@ -1,6 +1,7 @@
 #include <GLES3/gl3.h>
 
 #include <cstdlib>
+#include <glm/gtc/matrix_transform.hpp>
 #include <random>
 
 #include "engine/assets/Resources.h"
@@ -521,6 +522,52 @@ TEST_F(Picture, AProcessorsFastWayShowsTheSame) {
   }
 }
 
+TEST_F(Picture, WhatLiesUnderSolidPicturesIsLeftOutWhereAProcessorDraws) {
+  const Vector2Int size(320, 240);
+  TheDevice().screenWidth = size.x;
+  TheDevice().screenHeight = size.y;
+  TheScreen().TakePicture();
+  std::mt19937 random(3);
+  auto upTo = [&](int most) { return static_cast<int>(random() % (most + 1)); };
+  // Clouds that fade towards their edges, some of them on their way out.
+  Image cloud(64, 64);
+  for (int32_t y = 0; y < 64; y++)
+    for (int32_t x = 0; x < 64; x++)
+      cloud.Set(x, y, {x / 64.0f, y / 64.0f, 0.5f, std::min(1.0f, std::min({x, y, 63 - x, 63 - y}) / 12.0f)});
+  Texture& texture = Texture::Create("Cloud", std::make_shared<ReadyPixels>(cloud, true));
+  Shader::Create("Above", "testsDepth: false");
+  const Material& above = Material::Create("Above");
+  std::vector<DrawItem> items;
+  for (int32_t i = 0; i < 40; i++) {
+    DrawItem& item = items.emplace_back();
+    item.material = &above;
+    item.mesh = &Mesh::Quad();
+    item.texture = &texture;
+    item.toWorld = glm::translate(Matrix(1), {0.31f * upTo(200) - 31, 0.31f * upTo(160) - 25, 0});
+    item.toWorld = glm::scale(item.toWorld, {(upTo(1) ? 1 : -1) * (12.0f + upTo(12)), 12.0f + upTo(12), 1});
+    item.tint = {1, 1, 1, i % 4 ? 1 : 0.5f};
+    item.order = i;
+    item.solid = {0.25f, 0.25f, 0.75f, 0.8f};
+  }
+  Painter painter;
+  RenderTexture& quickly = RenderTexture::Create("Quickly", size.x, size.y);
+  RenderTexture& usually = RenderTexture::Create("Usually", size.x, size.y);
+  auto countDifferent = [&] {
+    painter.DrawSceneQuickly(items, LookOfScene(items), quickly);
+    painter.DrawScene(items, usually);
+    const Image seen = painter.frames.Read(quickly), expected = painter.frames.Read(usually);
+    size_t different = 0;
+    for (size_t i = 0; i < seen.pixels.size(); i++)
+      different += std::abs(seen.pixels[i] - expected.pixels[i]) > 6;
+    return different;
+  };
+  EXPECT_LT(countDifferent(), size_t{4} * size.x * size.y / 500);
+  // One that only says that it is solid: nothing is drawn there.
+  items.back().toWorld = glm::scale(Matrix(1), Vector3(30));
+  items.back().texture = &Texture::Create("Nothing", Image(64, 64, {0, 0, 0, 0}));
+  EXPECT_GT(countDifferent(), 5000);
+}
+
 TEST_F(Picture, GroundThatACameraSlidesOverIsCopied) {
   const Vector2Int size(320, 180);
   TheDevice().screenWidth = size.x;
@@ -542,6 +589,18 @@ TEST_F(Picture, GroundThatACameraSlidesOverIsCopied) {
       fields.push_back(&field);
     }
   AddQuad({0, 0, 0}, 4, blue);  // stands there
+  // Faces the camera, and no ground is copied under it.
+  Shader::Create("Above", "testsDepth: false");
+  Loop().Add(Stage::LateUpdateList, [&, above = &Material::Create("Above")] {
+    DrawItem sign;
+    sign.material = above;
+    sign.mesh = &Mesh::Quad();
+    sign.toWorld = glm::scale(camera->object.ToWorld(), Vector3(9));
+    sign.toWorld[3] = {-8, 3, 5, 1};
+    sign.tint = green;
+    sign.solid = {0, 0, 1, 1};
+    DrawOnce(sign);
+  });
 
   Painter sliding;
   RenderTexture& whole = RenderTexture::Create("Whole", size.x, size.y);
