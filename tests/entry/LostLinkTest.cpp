@@ -174,7 +174,7 @@ class LostLink : public ServerWorldClient {
       if (!isOpen && *way.thing && mayClose) continue;
       EXPECT_EQ(isOpen, Open(way));
       const Sight anew = Look(way);
-      Wait(40, 1);
+      Wait(aMinute, 1);
       EXPECT_EQ(Difference(seen, anew, Look(way)), "");
       CloseAll();
     }
@@ -226,6 +226,7 @@ class LostLink : public ServerWorldClient {
     }
   }
 
+  static constexpr double aMinute = 61;    // after it, each time that runs out reads otherwise
   static constexpr double eternity = 1e6;  // until something happens in the world by itself
   std::unique_ptr<StandIns::World> present;
 };
@@ -291,7 +292,8 @@ TEST_F(LostLink, LeavesAlsoThoseThatOpenBeforeTheMapIsThere) {
   CloseAll();
   ASSERT_TRUE(Open(letters));
   const Sight anew = Look(letters);
-  EXPECT_EQ(Difference(seen, anew, anew), "");
+  Wait(aMinute, 1);
+  EXPECT_EQ(Difference(seen, anew, Look(letters)), "");
 }
 
 // And nothing is said, heard or asked that an opening wouldn't bring.
