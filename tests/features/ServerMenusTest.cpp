@@ -193,6 +193,12 @@ TEST_F(ServerMenus, TheMainScreenCountsTheLandsAroundTheMainCityWhereverTheMapSt
   EXPECT_TRUE(shows("3"));
 }
 
+TEST_F(ServerMenus, TheMainScreenTellsEnergyOfAnyAmount) {
+  UpdateState(R"({"currencyModule": {"currencyMap": {"datas": {"30": 3000000000}}}})");
+  Open(PanelID::MainUIPanel);
+  EXPECT_EQ(Text("Widget/TopLeft/PlayerInfoContainer/Energy/Count"), "3000000000/240");
+}
+
 TEST_F(ServerMenus, AButtonThatGivesNoOrderSaysWhatToDoInItsPlace) {
   std::string told;
   Frame::ModuleEventManager::AddEvent(

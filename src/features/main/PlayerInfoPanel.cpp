@@ -60,7 +60,7 @@ class MainUI_PlayerInfoPanel
     window->powerNum->SetText(ResourceUtils::GetResourceShowStr(TheMapLeader().TellPlayer().power));
   }
   void RefreshHonorPoint(int32_t honorPoint);
-  void RefreshPhysicalStrength(int32_t energy, int32_t most);
+  void RefreshPhysicalStrength(int64_t energy, int64_t most);
   void OnHonorPointChange(const ME_HonorPointChange& change) { RefreshHonorPoint(change.honorPoint); }
   void OnPhysicalStrength(const ME_RefreshPhysicalStrength& energy) {
     RefreshPhysicalStrength(energy.curPhysicalStrength, energy.maxPhysicalStrength);
@@ -86,8 +86,7 @@ void MainUI_PlayerInfoPanel::ShowPlayerInfo() {
 
 void MainUI_PlayerInfoPanel::ShowEnergy() {
   const auto* setting = MetaDemo_Setting::Inst();
-  RefreshPhysicalStrength(static_cast<int32_t>(TheMapLeader().TellPlayer().energy),
-                          setting ? setting->initialEnergy : 0);
+  RefreshPhysicalStrength(TheMapLeader().TellPlayer().energy, setting ? setting->initialEnergy : 0);
 }
 
 void MainUI_PlayerInfoPanel::RefreshLevel() {
@@ -99,7 +98,7 @@ void MainUI_PlayerInfoPanel::RefreshHonorPoint(int32_t honorPoint) {
   if (window->landCountRoot) window->landCountRoot->Play("jinbi_bar", 0);
 }
 
-void MainUI_PlayerInfoPanel::RefreshPhysicalStrength(int32_t energy, int32_t most) {
+void MainUI_PlayerInfoPanel::RefreshPhysicalStrength(int64_t energy, int64_t most) {
   window->physicalStrength->SetText(Format("{0}/{1}", {energy, most}));
   float share = most > 0 ? static_cast<float>(energy) / static_cast<float>(most) : 0;
   window->physicalStrengthProgress->SetFillAmount(share);
