@@ -166,6 +166,23 @@ TEST_F(WorldScreens, RaiseTheCityHallAsFarAsTheServerAllows) {
   EXPECT_TRUE(Until([&] { return Text(level) == "Lv.11"; })) << "each tap counts, however slow the server is";
 }
 
+TEST_F(WorldScreens, RaiseNoCityHallWithoutTheHonourForIt) {
+  for (int32_t i : {8, 9})
+    const_cast<Game::Meta::MetaBuilding*>(Game::Meta::MetaBuilding::GetMetaBuildingByLevel(i))
+        ->needResource.clear();
+  Open(PanelID::BuildingUpgradePopupPanel, SampleGame::Thing("home"));
+  server.HoldAnswers(true);
+  for (int32_t tap = 0; tap < 2; tap++) {  // when the second one is due, the first has made it dearer
+    Tap("Widget/Window/Facts/Next/Upgrade");
+    Frame(60);
+  }
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return notices.size() == 2; }));
+  std::ranges::sort(notices);
+  EXPECT_EQ(notices, (std::vector<std::string>{"Upgraded!", "You need 150 points of honour first."}));
+  EXPECT_EQ(Text("Widget/Window/Hall/Stage/Badge/Level"), "Lv.8");
+}
+
 TEST_F(WorldScreens, ShowNewSoldiersOneRewardAfterTheOther) {
   std::vector<int32_t> done;
   auto give = [&](std::initializer_list<std::pair<int32_t, int32_t>> soldiers, int32_t number) {

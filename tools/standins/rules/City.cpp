@@ -1,5 +1,8 @@
 #include "schema/messages/city.h"
 #include "config/CityTables.h"
+#include "config/MapTables.h"
+#include "engine/base/Text.h"
+#include "schema/messages/lands.h"
 #include "schema/messages/map.h"
 #include "tools/standins/rules/Rules.h"
 
@@ -16,6 +19,8 @@ void AddCityRules(World& world) {
     int32_t level = home->level.value_or(0) + 1;
     const auto* next = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level);
     if (!next) throw Refusal("Your city can't grow any more");
+    if (YieldOf(world).honour < next->landPoint)
+      throw Refusal(Engine::Format(world.InWords("You need {0} points of honour first."), {next->landPoint}));
     if (!next->needResource.empty())
       world.Pay(CURRENCY_DOLLAR, static_cast<int64_t>(next->needResource[0].b), changes);
     home->level = level;
@@ -28,6 +33,24 @@ void AddCityRules(World& world) {
     world.Push(NewsOf(*home));
     return GcMainCityLevelUp{};
   });
+}
+
+Yield YieldOf(const World& world) {
+  Yield yield;
+  auto add = [&](const auto& holding, const auto* row) {
+    if (!row || holding.playerId != world.player.id) return;
+    yield.gold += row->output;
+    yield.honour += row->honor;
+  };
+  for (const IMessage& message : world.map) {
+    if (auto cities = message.As<GcCityInfo>())
+      for (const auto& city : cities->cityList)
+        add(*city, Game::Meta::MetaInitialCity::Get(city->metaId.value_or(0)));
+    if (auto lands = message.As<GcLandInfo>())
+      for (const auto& land : lands->landList)
+        add(*land, Game::Meta::MetaResource::Get(land->metaId.value_or(0)));
+  }
+  return yield;
 }
 
 GcSceneCityUpdate NewsOf(const MSceneCityData& city) {

@@ -5,13 +5,11 @@
 #include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
-#include "config/MapTables.h"
 #include "config/SettingTables.h"
 #include "config/SoldierWork.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "schema/messages/city.h"
-#include "schema/messages/lands.h"
 #include "schema/messages/soldiers.h"
 #include "tools/standins/rules/Rules.h"
 
@@ -119,21 +117,7 @@ class Officials {
 
   // The levy: all cities and lands of the player yield gold, as long as there is room for it
 
-  bool IsMine(const auto& place) const { return place.playerId == world.player.id; }
-  double Output() const {
-    double thousandths = world.taxes;
-    for (const IMessage& message : world.map) {
-      if (auto cities = message.As<GcCityInfo>())
-        for (const auto& city : cities->cityList)
-          if (const auto* row = MetaInitialCity::Get(city->metaId.value_or(0)); row && IsMine(*city))
-            thousandths += row->output;
-      if (auto lands = message.As<GcLandInfo>())
-        for (const auto& land : lands->landList)
-          if (const auto* row = MetaResource::Get(land->metaId.value_or(0)); row && IsMine(*land))
-            thousandths += row->output;
-    }
-    return thousandths / 1000;
-  }
+  double Output() const { return (world.taxes + YieldOf(world).gold) / 1000; }
   int64_t Gathered() const {
     constexpr int32_t storage = 10016;
     const auto& city = world.player.cityModule;

@@ -41,6 +41,13 @@ bool IsInSight(const IMessage& message, Engine::Vector2Int tile);
 // What has changed of a city that was told of before. Its flag is told only like this.
 Game::Protocols::GcSceneCityUpdate NewsOf(const Game::Protocols::MSceneCityData& city);
 
+// What the cities and lands of whoever asks bring him.
+struct Yield {
+  double gold = 0;  // in thousandths of a coin for each second
+  int32_t honour = 0;
+};
+Yield YieldOf(const World& world);
+
 // A hero of whom only his kind is said gets the rest: his skill, his model and his figures.
 void CompleteHero(Game::Protocols::MHeroData& hero);
 void CompleteHeroes(World& world);
