@@ -108,6 +108,7 @@ bool Batches::GatherQuads(const DrawItem& item, BatchState state, const Color& t
   const Shader& shader = *state.shader;
   if (!shader.surface.empty() || !shader.twoSided || !state.clips.empty()) return false;
   if (!FindPictureQuads(*item.mesh, toPicture * item.toWorld, view, TexelsOf(state), quads)) return false;
+  CutBeyondPicture(quads);
   for (const PictureCover& cover : coming) CutCovered(quads, cover);
   const bool mayBeBare = (shader.blend == Shader::Blend::Normal || shader.blend == Shader::Blend::Add) &&
                          !shader.writesDepth && !state.alphaTexture && !state.lightMap && state.grey == 0 &&

@@ -107,15 +107,24 @@ std::vector<ChangePainter::Step> ChangePainter::PlanSteps(const std::vector<Shot
 
 std::vector<PixelArea> ChangePainter::PlanAreas(std::span<const Step> steps, const Squares& now,
                                                 const Squares& before) {
-  // What lies in several areas is sent for each of them. Where that is much, fewer and larger ones cost less.
-  constexpr size_t mostVertices = 20'000;
-  for (int64_t mostAdded = 4;; mostAdded *= 4) {
+  // What lies in several areas is sent for each of them. Where that is much, fewer and larger ones may cost less.
+  constexpr int64_t fewVertices = 20'000, pixelsToAVertex = 10;
+  std::vector<PixelArea> best;
+  for (int64_t mostAdded = 4, least = INT64_MAX;; mostAdded *= 4) {
     std::vector<PixelArea> areas = now.ChangesSince(before, mostAdded);
-    size_t vertices = 0;
-    for (const PixelArea& area : areas)
+    int64_t vertices = 0, pixels = 0;
+    for (const PixelArea& area : areas) {
+      pixels += area.Size();
       for (const Step& step : steps)
-        if (step.item && step.footprint->Meets(area)) vertices += step.item->mesh->vertices.size();
-    if (areas.size() < 2 || vertices <= mostVertices) return areas;
+        if (step.item && step.footprint->Meets(area)) vertices += std::ssize(step.item->mesh->vertices);
+    }
+    const bool isLast = areas.size() < 2 || vertices <= fewVertices;
+    const int64_t cost = pixels + vertices * pixelsToAVertex;
+    if (cost < least) {
+      least = cost;
+      best = std::move(areas);
+    }
+    if (isLast) return best;
   }
 }
 

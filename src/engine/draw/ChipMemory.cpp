@@ -193,7 +193,6 @@ void ChipMemory::ForEachShown(const std::vector<DrawItem>& items, auto visit) {
 
 void ChipMemory::Use(int32_t unit, const Texture* wanted, bool isLarge) {
   const Texture& texture = wanted ? *wanted : Texture::White();
-  texture.shownAt = Time().unscaledNow;
   glActiveTexture(GL_TEXTURE0 + unit);
   TextureOnChip& onChip = Bring(texture);
   glBindTexture(GL_TEXTURE_2D, onChip.name);

@@ -21,8 +21,9 @@ bool HasQuadsOnly(const Mesh& mesh) {
 // From `low` to `high` of its width and height.
 PictureQuad PartOf(const PictureQuad& quad, Vector2 low, Vector2 high) {
   const auto& [leftBottom, leftTop, rightTop, rightBottom] = quad.corners;
+  // What two corners have in common stays the same to the last bit, or the driver doesn't take it for a rectangle.
   auto mix = [](const Vertex& a, const Vertex& b, float share) {
-    return Vertex{Mix(a.position, b.position, share), glm::mix(a.texture, b.texture, share),
+    return Vertex{Mix(a.position, b.position, share), a.texture + (b.texture - a.texture) * share,
                   Mix(a.color, b.color, share)};
   };
   auto corner = [&](float x, float y) {
@@ -35,17 +36,20 @@ PictureQuad PartOf(const PictureQuad& quad, Vector2 low, Vector2 high) {
   return part;
 }
 
+// Where a rectangle lies on it, from `low` to `high` of its width and height. It may be mirrored.
+std::pair<Vector2, Vector2> SharesOf(const PictureQuad& quad, Vector2 low, Vector2 high) {
+  const Vector2 start(quad.corners[0].position), size = Vector2(quad.corners[2].position) - start;
+  const Vector2 one = (low - start) / size, other = (high - start) / size;
+  return {glm::clamp(glm::min(one, other), 0.0f, 1.0f), glm::clamp(glm::max(one, other), 0.0f, 1.0f)};
+}
+
 }  // namespace
 
 void CutCovered(std::vector<PictureQuad>& quads, const PictureCover& cover) {
   constexpr float worthACut = 1000;  // pixels
   std::vector<PictureQuad> left;
   for (const PictureQuad& quad : quads) {
-    // As shares of the quad, which may be mirrored.
-    const Vector2 start(quad.corners[0].position), size = Vector2(quad.corners[2].position) - start;
-    const Vector2 one = (cover.low - start) / size, other = (cover.high - start) / size;
-    const Vector2 low = glm::clamp(glm::min(one, other), 0.0f, 1.0f);
-    const Vector2 high = glm::clamp(glm::max(one, other), 0.0f, 1.0f);
+    const auto [low, high] = SharesOf(quad, cover.low, cover.high);
     if (quad.isTurned || !((high.x - low.x) * (high.y - low.y) * quad.pixels > worthACut)) {
       left.push_back(quad);
       continue;
@@ -59,6 +63,14 @@ void CutCovered(std::vector<PictureQuad>& quads, const PictureCover& cover) {
     keep({0, high.y}, {1, 1});
   }
   quads = std::move(left);
+}
+
+void CutBeyondPicture(std::vector<PictureQuad>& quads) {
+  for (PictureQuad& quad : quads) {
+    const auto [low, high] = SharesOf(quad, Vector2(-1), Vector2(1));
+    if (!quad.isTurned && quad.pixels > 0 && (low != Vector2(0) || high != Vector2(1)))
+      quad.corners = PartOf(quad, low, high).corners;
+  }
 }
 
 bool FindPictureQuads(const Mesh& mesh, const Matrix& toPicture, const PictureView& view, Vector2 texels,

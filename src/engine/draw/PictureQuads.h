@@ -30,6 +30,10 @@ struct PictureCover {
   Vector2 low{0}, high{0};
 };
 
+// Leaves out what reaches beyond the picture: a driver that draws with the processor takes its slow way for all that it
+// draws together with that.
+void CutBeyondPicture(std::vector<PictureQuad>& quads);
+
 // Leaves what is hidden out of those that are not turned.
 void CutCovered(std::vector<PictureQuad>& quads, const PictureCover& cover);
 
