@@ -299,6 +299,9 @@ void ShotPainter::SendGathered() {
 
 void ShotPainter::DrawBatches(const Matrix& toPicture) {
   const std::vector<Batch>& all = batches.All();
+  // A driver that has a thread of its own is waited for with each new mesh. So they go before it has much to do.
+  for (const Batch& batch : all)
+    if (batch.mesh && isQuick) memory.Use(*batch.mesh);
   for (size_t i = 0; i < all.size(); i++) {
     if (isQuick && drawnOn) ChooseFrame(std::span(all).subspan(i));
     // Where something turned lies, the driver has no fast way for all that it draws at once.
