@@ -66,11 +66,19 @@ void CutCovered(std::vector<PictureQuad>& quads, const PictureCover& cover) {
 }
 
 void CutBeyondPicture(std::vector<PictureQuad>& quads) {
+  const Vector2 edge(1);
+  size_t count = 0;
   for (PictureQuad& quad : quads) {
-    const auto [low, high] = SharesOf(quad, Vector2(-1), Vector2(1));
-    if (!quad.isTurned && quad.pixels > 0 && (low != Vector2(0) || high != Vector2(1)))
+    const auto [low, high] = SharesOf(quad, -edge, edge);
+    if (!quad.isTurned && !(low.x < high.x && low.y < high.y)) continue;
+    if (!quad.isTurned && (low != Vector2(0) || high != Vector2(1))) {
       quad.corners = PartOf(quad, low, high).corners;
+      for (Vertex& corner : quad.corners)
+        corner.position = Vector3(glm::clamp(Vector2(corner.position), -edge, edge), corner.position.z);
+    }
+    quads[count++] = quad;
   }
+  quads.resize(count);
 }
 
 bool FindPictureQuads(const Mesh& mesh, const Matrix& toPicture, const PictureView& view, Vector2 texels,

@@ -169,6 +169,18 @@ TEST_F(PicturesInMemory, LeaveInTheOrderInWhichTheyWereSeen) {
   EXPECT_EQ(reads, (std::map<std::string, int>{{"first", 2}, {"second", 1}, {"third", 1}}));
 }
 
+// Nothing in the scene names it, as the ground that is copied under a camera that slides.
+TEST_F(PicturesInMemory, ThatAPainterKeepsStaysBesideManyOthers) {
+  AddQuad({0, 0, 0}, 20, white)
+      .SharedMaterial()
+      ->values.textures.Set("mainTexture", &Texture::Create("Large", Image(3200, 2500, green)));
+  RenderTexture& kept = RenderTexture::Create("Kept", 1500, 1000);
+  After(1);
+  painter->memory.Use(0, &kept);
+  After(3);
+  EXPECT_TRUE(painter->memory.Holds(kept));
+}
+
 // As the map behind a full screen.
 TEST_F(PicturesInMemory, OfWhatNoCameraSeesAreNotRead) {
   std::atomic<int> reads = 0;
