@@ -106,8 +106,9 @@ bool FindPictureQuads(const Mesh& mesh, const Matrix& toPicture, const PictureVi
 
     auto& [leftBottom, leftTop, rightTop, rightBottom] = quad.corners;
     const Vector2 up = Vector2(leftTop.position - leftBottom.position) * half,
-                  right = Vector2(rightTop.position - leftTop.position) * half;
-    quad.isTurned = std::abs(up.x) > unseen || std::abs(right.y) > unseen;
+                  right = Vector2(rightTop.position - leftTop.position) * half,
+                  skew = Vector2(rightBottom.position - leftBottom.position) * half - right;
+    quad.isTurned = std::max({std::abs(up.x), std::abs(right.y), glm::length(skew)}) > unseen;
     if (!quad.isTurned) {
       leftTop.position.x = leftBottom.position.x;
       rightTop.position.y = leftTop.position.y;

@@ -14,7 +14,7 @@ struct DrawItem;
 struct PictureQuad {
   std::array<Vertex, 4> corners;  // on a picture whose own corners are at -1 and 1
   float pixels = 0;               // that it fills
-  bool isTurned = false;
+  bool isTurned = false;          // or no rectangle, as the parts of a dial that fills
   bool isLarge = false;  // less than two texels lie on a pixel, so that smaller versions are not needed
 };
 

@@ -39,3 +39,18 @@ TEST(PictureQuads, StayRectanglesInsideThePictureWhenTheyAreCut) {
   }
   EXPECT_GT(count, 1200);
 }
+
+// As the parts of a dial that fills, of which three corners may lie like those of a rectangle.
+TEST(PictureQuads, KeepTheirShapeWhereTheyAreNoRectangles) {
+  const Vertex corners[] = {
+      {{0, 0, 0}, {0, 0}}, {{0, 0.5f, 0}, {0, 1}}, {{0.2f, 0.5f, 0}, {1, 1}}, {{0.2f, 0.3f, 0}, {1, 0.6f}}};
+  Mesh& dial = Mesh::Create("Dial");
+  dial.AddQuad(corners[0], corners[1], corners[2], corners[3]);
+  std::vector<PictureQuad> quads;
+  ASSERT_TRUE(FindPictureQuads(dial, Matrix(1), {{100, 100}}, {10, 10}, quads));
+  CutBeyondPicture(quads);
+  CutCovered(quads, {nullptr, {-1, -1}, {0.1f, 1}});
+  ASSERT_EQ(quads.size(), 1u);
+  for (int i = 0; i < 4; i++) EXPECT_EQ(quads[0].corners[i].position, corners[i].position) << i;
+  DestroyAsset(&dial);
+}
