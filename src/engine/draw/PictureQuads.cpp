@@ -22,7 +22,9 @@ bool HasQuadsOnly(const Mesh& mesh) {
 PictureQuad PartOf(const PictureQuad& quad, Vector2 low, Vector2 high) {
   const auto& [leftBottom, leftTop, rightTop, rightBottom] = quad.corners;
   // What two corners have in common stays the same to the last bit, or the driver doesn't take it for a rectangle.
+  // And what isn't cut off stays where the next quad begins.
   auto mix = [](const Vertex& a, const Vertex& b, float share) {
+    if (share == 1) return b;
     return Vertex{Mix(a.position, b.position, share), a.texture + (b.texture - a.texture) * share,
                   Mix(a.color, b.color, share)};
   };

@@ -54,3 +54,21 @@ TEST(PictureQuads, KeepTheirShapeWhereTheyAreNoRectangles) {
   for (int i = 0; i < 4; i++) EXPECT_EQ(quads[0].corners[i].position, corners[i].position) << i;
   DestroyAsset(&dial);
 }
+
+// Or one pixel of the edge that they share is drawn twice, or not at all.
+TEST(PictureQuads, MeetTheirNeighboursWhereTheyDidBeforeTheyWereCut) {
+  std::mt19937 random(5);
+  auto between = [&](float low, float high) { return std::uniform_real_distribution(low, high)(random); };
+  for (int i = 0; i < 1000; i++) {
+    const Vector2 middle(between(-1, 1), between(-1, 1)), low(between(-9, 0), between(-9, 0)), high(-low);
+    auto quad = [](Vector2 from, Vector2 to) {
+      return PictureQuad{
+          {{{{from.x, from.y, 0}}, {{from.x, to.y, 0}}, {{to.x, to.y, 0}}, {{to.x, from.y, 0}}}}, 1e6f};
+    };
+    std::vector<PictureQuad> quads{quad(low, middle), quad(middle, high)};
+    CutBeyondPicture(quads);
+    if (quads.size() < 2) continue;
+    ASSERT_EQ(Vector2(quads[0].corners[2].position), middle) << i;
+    ASSERT_EQ(Vector2(quads[1].corners[0].position), middle) << i;
+  }
+}
