@@ -83,6 +83,16 @@ TEST_F(MainScreen, LeavesTheMapBelowThePlatesToTheFinger) {
   EXPECT_TRUE(IsOpen(PanelID::PlayerDetail)) << "his name stands there";
 }
 
+TEST_F(MainScreen, TellsALongNameToItsEnd) {
+  const std::string name = "北境王座之下永恒银辉守护";  // as long as one may be
+  UpdateState(R"({"playerInfo": {"name": ")" + name + R"("}})");
+  Frame(3);
+  const auto& plate = *Part(std::string(info) + "Name").GetBelow<Engine::Label>();
+  EXPECT_EQ(plate.ProcessedText(), name);
+  const auto& above = *Part(std::string(info) + "Power").Get<Engine::UIRect>();
+  EXPECT_NEAR(plate.WorldCorners()[2].x, above.WorldCorners()[2].x, 0.02) << "it ends where the plates do";
+}
+
 TEST_F(MainScreen, FollowsEnergyAndLands) {
   EXPECT_EQ(Part(std::string(info) + "Portrait/Head").Get<Engine::SpriteWidget>()->SpriteName(),
             "head_img_3");
