@@ -39,12 +39,6 @@ void InputField::OnEnable() {
 
 void InputField::OnStart() {
   if (!label) label = object.GetBelow<Label>();
-  if (label) {
-    label->SetSupportEncoding(false);
-    label->SetMultiLine(multiLine);
-    label->SetSmallestFontSize(1);  // what is typed has to be seen
-    label->SetOverflowMethod(multiLine ? Label::Overflow::ShrinkContent : Label::Overflow::ClampContent);
-  }
   UpdateLabel();
 }
 
@@ -192,6 +186,11 @@ void InputField::UpdateLabel() {
   caret = std::min(caret, value.size());
   caretMoved = Time().unscaledNow;
   if (!label) return;
+  // Also for who may only read: all that was typed has to be seen, as it was typed.
+  label->SetSupportEncoding(false);
+  label->SetMultiLine(multiLine);
+  label->SetSmallestFontSize(1);
+  label->SetOverflowMethod(multiLine ? Label::Overflow::ShrinkContent : Label::Overflow::ClampContent);
   bool showsHint = value.empty() && !IsSelected();
   label->SetColor(showsHint ? inactiveTextColor : activeTextColor);
   std::string shown = showsHint ? defaultText : value;

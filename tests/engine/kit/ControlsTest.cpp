@@ -325,6 +325,20 @@ TEST_F(InputFieldTest, ALetterMayHaveManyLines) {
   EXPECT_LT(page.FinalFontSize(), 20) << "what is typed has to be seen";
 }
 
+TEST_F(InputFieldTest, WhoMayOnlyReadSeesAllThatWasTyped) {
+  InputField& letter = AddControl<InputField>("Letter", {0, 300}, 300, 200);
+  Label& page = AddBox<Label>("Page", {0, 0}, 200, 40, &letter.object);
+  page.SetFontSize(20);
+  letter.label = &page;
+  letter.multiLine = true;
+  letter.SetEnabled(false);
+  letter.SetValue("[ff6666]一二三四五六七八九十甲乙丙丁戊己庚辛壬癸[-]");
+  Frame();
+  std::string seen = page.ProcessedText();
+  std::erase(seen, '\n');
+  EXPECT_EQ(seen, letter.Value());
+}
+
 TEST_F(InputFieldTest, TheEndOfALongTextStaysInSight) {
   label.SetOverflowEllipsis(true);
   Tap({0, 0});
