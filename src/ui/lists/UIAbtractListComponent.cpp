@@ -172,15 +172,17 @@ void UIAbtractListComponent::OnItemEvent(IItemData& item, int32_t eventType, con
     case ItemDataConst::ITEM_EVENT_PRESS: {
       bool pressed = ValueOf<bool>(param);
       heldRow = pressed ? item.Obj() : nullptr;
-      if (!scrollView) break;
-      scrollView->Press(pressed);
+      ScrollView* view = MovedView();
+      if (!view) break;
+      view->Press(pressed);
       OnScrollViewPressAction(pressed);
       break;
     }
     case ItemDataConst::ITEM_EVENT_DRAG:
-      if (!scrollView) break;
-      scrollView->Drag();
-      OnScrollViewDragAction(ValueOf<Vector2>(param));
+      if (ScrollView* view = MovedView()) {
+        view->Drag();
+        OnScrollViewDragAction(ValueOf<Vector2>(param));
+      }
       break;
     case ItemDataConst::ITEM_EVENT_SCROLL:
       if (item.ItemHost() == this) TurnWheel(ValueOf<float>(param));
@@ -193,12 +195,17 @@ void UIAbtractListComponent::OnItemEvent(IItemData& item, int32_t eventType, con
   if (UIAbtractListComponent* around = ListAround()) around->OnItemEvent(item, eventType, param);
 }
 
+ScrollView* UIAbtractListComponent::MovedView() const {
+  return scrollView || ListAround() ? scrollView.Get() : object.GetAbove<ScrollView>();
+}
+
 // For the nearest view that has more to show.
 void UIAbtractListComponent::TurnWheel(float way) {
   for (UIAbtractListComponent* list = this; list; list = list->ListAround()) {
-    if (!list->scrollView) continue;
-    list->scrollView->InvalidateBounds();
-    if (list->scrollView->ShouldMove()) return list->scrollView->Scroll(way);
+    ScrollView* view = list->MovedView();
+    if (!view) continue;
+    view->InvalidateBounds();
+    if (view->ShouldMove()) return view->Scroll(way);
   }
 }
 
@@ -208,12 +215,13 @@ void UIAbtractListComponent::KeepTouch() {
   const HeldTouch& touch = CurrentTouch();
   bool isDown = row && touch.pick.object == row && FindHeldTouch(touch.finger);
   for (UIAbtractListComponent* list = this; list; list = list->ListAround()) {
-    if (!list->scrollView) continue;
+    ScrollView* view = list->MovedView();
+    if (!view) continue;
     // The first scroll view takes the touch; the others let go.
     if (std::exchange(isDown, false)) {
-      TakeTouch(list->scrollView->object);
+      TakeTouch(view->object);
     } else {
-      list->scrollView->Press(false);
+      view->Press(false);
     }
     list->OnScrollViewPressAction(false);
   }

@@ -106,6 +106,8 @@ class UIAbtractListComponent : public Engine::Component, public IItemDataListInt
   void OnAreaPress(Engine::Object&, bool pressed);
   void OnAreaDrag(Engine::Object&, Engine::Vector2 way);
   void TurnWheel(float way);
+  // What a touch on the rows moves: the list's own view, else the page that it stands on.
+  Engine::ScrollView* MovedView() const;
   // The one that hears of this list's rows too, if any.
   UIAbtractListComponent* ListAround() const {
     return raiseEventToParentCpt ? parentComponent.Get() : nullptr;

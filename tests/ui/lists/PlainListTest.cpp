@@ -161,6 +161,23 @@ TEST_F(PlainListTest, RowsMoveTheScrollViewEvenWhenTheyAreGone) {
   EXPECT_TRUE(view.IsDragging());
 }
 
+TEST_F(PlainListTest, RowsOfAListWithoutAViewMoveThePageItStandsOn) {
+  list.scrollView = nullptr;
+  list.SetDataList(Numbers(0, 19));
+  Frame(2);
+  Press({0, 0});
+  Frame();
+  Move({0, 100});
+  Move({0, 200});
+  EXPECT_NEAR(panel.object.LocalPosition().y, 200, 1);
+  Input().Release();
+  Frame(200);
+  const float before = panel.object.LocalPosition().y;
+  Input().TurnWheel(-1);
+  Frame(100);
+  EXPECT_NEAR(panel.object.LocalPosition().y, before + 120, 1);
+}
+
 TEST_F(PlainListTest, FewerDataBringTheViewBack) {
   list.SetDataList(Numbers(0, 59));
   Frame(30);
