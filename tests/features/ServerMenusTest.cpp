@@ -89,6 +89,25 @@ TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
 }
 
+TEST_F(ServerMenus, AnArmyMarchesOnWithoutItsMenu) {
+  March({736, 744}, {756, 744}, 1);
+  Frame(5);
+  ArmyInfoRender* army = MapServerView::Get()->armyCtrl->GetMapArmyInfo("march");
+  ASSERT_TRUE(army && army->ArmyObject());
+  TapMap(army->ArmyObject()->Position() + Engine::Vector3(0, 0.5f, 0));
+  const Engine::Object* button = MenuButton("public700");
+  ASSERT_TRUE(button);
+  EXPECT_FALSE(HUDRoot::Get().infoContainer->IsActive()) << "a plate lies below its buttons";
+  Frame(30);
+  const Engine::Vector3 place = button->Position(), before = army->ArmyObject()->Position();
+  Frame(50);
+  EXPECT_GT(army->ArmyObject()->Position().x, before.x + 1);
+  EXPECT_EQ(button->Position(), place);
+  TapMap(before);
+  EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+  EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());
+}
+
 // Else it would stand on the castle for ever, with the line of its way.
 TEST_F(ServerMenus, AnArmyThatIsHomeByThePlayersRecordHasLeftTheMapWhateverElseWasTold) {
   auto tell = [](char news) {

@@ -29,6 +29,11 @@ namespace HotFix_Project {
 
 using Engine::Vector2Int;
 
+// The plates over the map's things make room for a menu.
+static void ShowPlates(bool areShown) {
+  if (Engine::Object* plates = HUDRoot::Get().infoContainer) plates->SetActive(areShown);
+}
+
 MapPopupMenuController::MapPopupMenuController() { InitController(); }
 MapPopupMenuController::~MapPopupMenuController() = default;
 
@@ -93,7 +98,11 @@ bool MapPopupMenuController::CheckArmyLogic(Engine::Object& object) {
   tempArmyData->armyID = object.name;
   tempArmyData->endX = end->x;
   tempArmyData->endY = end->y;
-  PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*tempArmyData), object);
+  // The army marches on. Its menu would go with it below the screen's buttons, and out of the picture.
+  popupMenuContainer->SetPosition(object.Position());
+  PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*tempArmyData),
+                                             *popupMenuContainer);
+  ShowPlates(false);
   return true;
 }
 
@@ -129,7 +138,7 @@ void MapPopupMenuController::ShowPopupMenu(IMapTileData* data, Engine::Object* a
 }
 
 void MapPopupMenuController::SetLandSelectEffectState(bool show) {
-  if (Engine::Object* bars = HUDRoot::Get().infoContainer) bars->SetActive(!show);
+  ShowPlates(!show);
   MapResController::LandSelectEffect().SetActive(show);
 }
 
