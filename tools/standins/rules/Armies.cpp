@@ -128,7 +128,7 @@ class Armies {
   }
 
   IMessage SpeedUp(const CgArmySpeedUp& request, PlayerData&) {
-    constexpr float speedUp = 4;
+    constexpr float speedUp = 2;  // as the drum says
     auto march = marches.find(request.armyId);
     if (march == marches.end()) throw Refusal("This army stands still");
     Way& way = march->second;
