@@ -416,6 +416,8 @@ TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   EXPECT_GT(lost("Fallen"), 0);
   EXPECT_EQ(left, home + lost("Wounded"));
   EXPECT_EQ(left, 360 - lost("Fallen"));
+  const int32_t setOut = Engine::ParseInt32(Text(view + "Details/All/Fought/Head/Mine")).value_or(0);
+  EXPECT_NEAR(army->initPower.value_or(0), setOut, 3) << "the plate over the army tells it too";
 
   Tap("Widget/Window/Lock");
   ASSERT_TRUE(Until([&] { return news->IsLock; }));

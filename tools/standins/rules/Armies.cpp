@@ -104,7 +104,10 @@ class Armies {
     if (Men(army) < 1) throw Refusal("This army has no soldiers");
     world.Pay(HotFix_Project::GameCurrencyEnum::CURRENCY_STAMINA, MetaSetting::Inst()->groundEnergyCost,
               changes);
-    if (state == AtHome) MoveMen(army, -1, changes);
+    if (state == AtHome) {
+      MoveMen(army, -1, changes);
+      ChangeOf(request.armyId, changes).initPower = ArmyPower(world, army);
+    }
     const Tile from = PlaceOf(army);
     Leave(army, changes);
     // Either of the two says what is to be done there.
@@ -344,8 +347,10 @@ class Armies {
 
   void March(const std::string& id, State state, Tile from, Tile to, Way way, PlayerData& changes) {
     const MArmyData& army = Find(id);
-    ChangeOf(id, changes).state = state;
+    MArmyData& changed = ChangeOf(id, changes);
+    changed.state = state;
     way.shown = FigureOf(army, state, from, to);
+    if (changed.initPower) way.shown.initPower = changed.initPower;
     way.began = Engine::Time().UtcMilliseconds();
     way.outcome = marches[id].outcome;
     marches[id] = way;
@@ -362,7 +367,8 @@ class Armies {
                           .heroId = army.heroId,
                           .heroMetaId = army.heroMetaId,
                           .state = state,
-                          .speed = speed};
+                          .speed = speed,
+                          .initPower = army.initPower};
     if (army.soldiers) Part(figure.soldiers).datas = army.soldiers->datas;
     return figure;
   }

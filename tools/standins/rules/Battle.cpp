@@ -112,9 +112,7 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
     content->attHero = Schema::New(JsonBattleHero{
         .level = shown.Level, .power = HotFix_Project::HeroGameData::GetAtk(shown), .star = shown.Star});
   }
-  double strength = 0;
-  for (const auto& [kind, count] : army.soldiers->datas) strength += count * StrengthOf(world, army, kind);
-  const auto power = static_cast<int64_t>(strength);
+  const int64_t power = ArmyPower(world, army);
   const double lost =
       std::min(1.0, static_cast<double>(enemy.power) / static_cast<double>(std::max<int64_t>(power, 1)));
   for (const auto& [kind, count] : army.soldiers->datas) {
@@ -141,6 +139,12 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
 }
 
 }  // namespace
+
+int64_t ArmyPower(World& world, const MArmyData& army) {
+  double strength = 0;
+  for (const auto& [kind, count] : army.soldiers->datas) strength += count * StrengthOf(world, army, kind);
+  return static_cast<int64_t>(strength);
+}
 
 void TakeSpoils(World& world, int32_t rewardId, int32_t x, int32_t y) {
   const auto things = World::ThingsIn(rewardId);

@@ -60,6 +60,8 @@ struct Battle {
   bool isWon = false;
   int32_t spoils = 0;  // a reward's id
 };
+// As the client counts it before the march.
+int64_t ArmyPower(World& world, const Game::Protocols::MArmyData& army);
 // An army has come to what it attacks: whether it wins, and all that is told of the battle.
 Battle Fight(World& world, const Game::Protocols::MArmyData& army, int32_t x, int32_t y);
 // What lies there is the player's, and he sees it fly to him.
