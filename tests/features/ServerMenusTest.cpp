@@ -108,6 +108,24 @@ TEST_F(ServerMenus, AnArmyMarchesOnWithoutItsMenu) {
   EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());
 }
 
+TEST_F(ServerMenus, AnArmyThatLeavesTheMapTakesOnlyItsOwnMenuAlong) {
+  for (const bool hasOpenedLand : {false, true}) {
+    ServerMap::March({.destX = 734, .destY = 744, .speed = 0.01f}, {739, 744}, {734, 744});
+    Frame(5);
+    ArmyInfoRender* army = MapServerView::Get()->armyCtrl->GetMapArmyInfo("march");
+    ASSERT_TRUE(army && army->ArmyObject());
+    TapMap(army->ArmyObject()->Position() + Engine::Vector3(0, 0.5f, 0));
+    ASSERT_TRUE(MenuButton("public700"));
+    const Engine::Vector3 land = MapUtils::GridPosToWorldPos(739, 741, true);
+    for (int32_t tap = 0; hasOpenedLand && tap < 2; tap++) TapMap(land);  // the first one closes the army's
+    MapServerView::Receive(GcLeaveEyeshot{.id = "march", .type = 4});
+    Frame();
+    ASSERT_FALSE(MapServerView::Get()->armyCtrl->GetMapArmyInfo("march"));
+    EXPECT_EQ(PopupMenuManager::Instance().IsActive(), hasOpenedLand);
+    EXPECT_EQ(HUDRoot::Get().infoContainer->IsActive(), !hasOpenedLand);
+  }
+}
+
 // Else it would stand on the castle for ever, with the line of its way.
 TEST_F(ServerMenus, AnArmyThatIsHomeByThePlayersRecordHasLeftTheMapWhateverElseWasTold) {
   auto tell = [](char news) {

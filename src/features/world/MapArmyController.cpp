@@ -14,10 +14,12 @@
 #include "features/heroes/HeroUtils.h"
 #include "map/bars/MapBars.h"
 #include "map/data/MapCityData.h"
+#include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
 #include "map/draw/MapPiece.h"
 #include "map/draw/MapResController.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
 #include "schema/messages/map.h"
@@ -314,6 +316,7 @@ void MapArmyController::RemoveMapArmyInfo(const Game::Protocols::GcLeaveEyeshot&
 void MapArmyController::Remove(const std::string& armyId) {
   const std::string route = GetMapArmyInfo(armyId)->Army().routeId;
   armies.Remove(armyId);
+  if (auto* menus = MapManager::Instance().popupMenuCtrl) menus->OnArmyLeaves(armyId);
   if (!route.empty()) OnRouteEnd(route);
 }
 

@@ -106,6 +106,10 @@ bool MapPopupMenuController::CheckArmyLogic(Engine::Object& object) {
   return true;
 }
 
+void MapPopupMenuController::OnArmyLeaves(const std::string& armyId) {
+  if (PopupMenuManager::Instance().IsActive() && tempArmyData->armyID == armyId) HidePopupMenu(false);
+}
+
 // Its menu
 
 void MapPopupMenuController::ShowMenuLogic(int32_t gridX, int32_t gridZ, int32_t index) {
@@ -131,6 +135,7 @@ void MapPopupMenuController::Open(IMapTileData& tile) {
 
 void MapPopupMenuController::ShowPopupMenu(IMapTileData* data, Engine::Object* anchor) {
   if (!data) return;
+  tempArmyData->armyID.clear();
   popupMenuContainer->SetPosition(
       anchor ? anchor->Position() : MapUtils::GridPosToWorldPos(data->TilePosX(), data->TilePosZ(), true));
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*data), *popupMenuContainer,

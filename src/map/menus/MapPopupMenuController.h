@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "engine/base/Math.h"
 #include "engine/base/Ref.h"
@@ -38,6 +39,7 @@ class MapPopupMenuController : public IMapController {
   void HidePopupMenu(bool cleanUp);
   // Leaves it open while the map's leader needs it.
   void TryHidePopupMenu();
+  void OnArmyLeaves(const std::string& armyId);  // the map: its menu has nothing left to offer
   // The mark on the tile. Meanwhile the bars over the map are hidden, which would lie beside its menu.
   void SetLandSelectEffectState(bool show);
   void Dispose() override;
@@ -48,7 +50,7 @@ class MapPopupMenuController : public IMapController {
   void OnZoom(float oldKey, float newKey);
 
   std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
-  std::unique_ptr<MapArmyNodeData> tempArmyData;    // the army that was tapped last
+  std::unique_ptr<MapArmyNodeData> tempArmyData;    // whose menu was opened last; none once a tile's was
   Engine::Ref<Engine::Object> popupMenuContainer;
   Engine::Ref<Code::Map::GameCameraVision> vision;
 };
