@@ -1,4 +1,6 @@
 // The player's card and his settings, by touch, in the stand-in server's world.
+#include <thread>
+
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/GamePrefs.h"
 #include "Code/Framework/core/ModuleEvents.h"
@@ -13,6 +15,7 @@
 #include "features/profile/PanelID.h"
 #include "model/GameData.h"
 #include "schema/messages/player.h"
+#include "tests/engine/device/TemporaryFolder.h"
 #include "tests/features/Screen.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
@@ -197,6 +200,23 @@ TEST_F(Profile, KeepsTheSettingsOfTheDevice) {
   EXPECT_EQ(marks(), "-+");
   EXPECT_EQ(GamePrefs::GetString(LocalizationConst::LOCALIZATION_LANGUAGE),
             LocalizationConst::LANGUAGE_CHINESE);
+}
+
+TEST_F(Profile, HasAChosenLanguageOnTheDiskWhenThePhoneEndsTheGame) {
+  using Frame::Localization::LocalizationConst;
+  TemporaryFolder folder;
+  const std::string file = folder / "preferences";
+  Engine::ThePreferences().Open(file);
+  Open(PanelID::PlayerSetting);
+  Tap("Widget/Window/Side/Tabs/Language");
+  Frame(10);
+  Tap(Row("settings", 1));
+  Engine::Preferences next;
+  for (int32_t attempt = 0; attempt < 200 && !next.Has(LocalizationConst::LOCALIZATION_LANGUAGE); attempt++) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    next.Read(file);
+  }
+  EXPECT_EQ(next.GetText(LocalizationConst::LOCALIZATION_LANGUAGE), LocalizationConst::LANGUAGE_CHINESE);
 }
 
 }  // namespace

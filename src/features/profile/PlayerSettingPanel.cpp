@@ -174,6 +174,7 @@ class PlayerSettingPanel : public UIPanel<PanelID::PlayerSetting, WindowOf<Playe
   }
   void Touch(Setting& setting, Object&) {
     setting.touch();
+    GamePrefs::Save();  // a phone may end the game without a word
     window->settings->Refresh(-1);
   }
 
