@@ -115,6 +115,7 @@ void GoBack() {
   auto* menus = MapManager::Instance().popupMenuCtrl;
   const bool isMenuOpen = menus && PopupMenuManager::Instance().IsActive();
   if (isMenuOpen && !TheMapLeader().KeepsMenuOpen()) return menus->TryHidePopupMenu();
+  if (menus && TheMapLeader().AnswerBackKey()) return;
   AskWhetherToLeave();
 }
 

@@ -257,6 +257,13 @@ bool IslandLeader::KeepsMenuOpen() const {
   return guide && !guide->Allows(GuidedTouch::BesideMenu);
 }
 
+bool IslandLeader::AnswerBackKey() {
+  const auto& clouds = TheIsland().fogBlockCtrl;
+  if (!clouds || !clouds->IsPriceShown()) return false;
+  clouds->ClosePrice();
+  return true;
+}
+
 MapNodeCard IslandLeader::TellNode(IMapTileData& tile) {
   auto* land = dynamic_cast<MapLandNodeData*>(&tile);
   if (land && land->IsCityBase()) return TellCity();

@@ -31,6 +31,7 @@ class IslandLeader : public MapLeader, private MapCityOrders {
   std::vector<WantedPlace> TellWanted(const IMapTileData& tile) const override;
   void OnMenuCloses() override;
   bool KeepsMenuOpen() const override;
+  bool AnswerBackKey() override;
   MapNodeCard TellNode(IMapTileData& tile) override;
   std::optional<FightButtonPopupMenuItemWindow::Target> TellTarget(Engine::Vector2Int tile) override;
   void Order(const std::string& button, const MapMenuTarget& target) override;

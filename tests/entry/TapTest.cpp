@@ -12,6 +12,7 @@
 #include "offline/guide/MapNewGuideController.h"
 #include "offline/island/MapDropController.h"
 #include "offline/island/MapMainBuildingController.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/PlayerSoldier.h"
 #include "offline/island/SMapManager.h"
 #include "offline/island/SynthesisController.h"
@@ -20,6 +21,7 @@
 #include "tests/entry/MapClient.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/UIObject.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
@@ -152,6 +154,26 @@ TEST_F(Tap, TheBackKeyClosesWhatIsOnTopAndThenAsksWhetherToLeave) {
   ASSERT_TRUE(Question());
   ASSERT_TRUE(Finger::Tap(*Question()->PanelObject()->Get<UIObject>()->GetSingleData("okButton")));
   EXPECT_TRUE(Engine::Loop().IsQuitting());
+}
+
+TEST_F(Tap, TheBackKeyClosesTheSeaChartBeforeThePriceOfACloudBelowIt) {
+  EnterQuietMap();
+  VQD::MapSceneFogBlockController& clouds = *VQD::SMapManager::Instance().fogBlockCtrl;
+  ASSERT_TRUE(Run([&] { return clouds.IsUnderCloud(44); }, 5));
+  clouds.ClickFogBlock(44);
+  ASSERT_TRUE(clouds.IsPriceShown());
+  PanelUtils::OpenPanel(PanelID::WorldMapUIPanel);
+  auto isChartShown = [] {
+    return PanelManager::Instance().GetShowPanel(PanelID::WorldMapUIPanel) != nullptr;
+  };
+  ASSERT_TRUE(Run(isChartShown, 5));
+  Pass(1);
+  GoBack();
+  EXPECT_TRUE(!isChartShown() && clouds.IsPriceShown());
+  GoBack();
+  EXPECT_FALSE(clouds.IsPriceShown() || Question());
+  GoBack();
+  EXPECT_TRUE(Question());
 }
 
 TEST_F(Tap, TheBackKeyAsksWhetherToLeaveALessonWhoseCardStaysOpen) {

@@ -110,6 +110,7 @@ class MapLeader {
   virtual std::vector<WantedPlace> TellWanted(const IMapTileData&) const { return {}; }
   virtual void OnMenuCloses() {}
   virtual bool KeepsMenuOpen() const { return false; }
+  virtual bool AnswerBackKey() { return false; }  // when no screen and no menu is open: closes what else is
   // Buttons of PopupMenuAsset that this game has there, behind those of every game.
   virtual std::vector<std::string> MoreButtons(const MapMenuTarget&) { return {}; }
   virtual MapNodeCard TellNode(IMapTileData& tile) = 0;

@@ -163,7 +163,6 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
 
   render = block->get();
   curClickFogBlockId = id;
-  InputManager::Instance().AddBackKeyInterceptor(*this);
   MaskLogic();
   if (!mapFogUnlockWindow) {
     mapFogUnlockWindow = MapResController::GetFogUnlockBarWindow();
@@ -176,11 +175,6 @@ void MapSceneFogBlockController::ClickFogBlock(int32_t id) {
     mapFogUnlockWindow->go->SetActive(true);
   }
   render->Select(true);
-}
-
-bool MapSceneFogBlockController::OnExecute() {
-  ClosePrice();
-  return true;
 }
 
 // A tap or a drag beside the price closes it, and does nothing else.
@@ -206,7 +200,6 @@ void MapSceneFogBlockController::ClosePrice() {
     cover->takesDrags = false;
     ResourcesManager::Unload(maskPath, &cover->object, true);
   }
-  if (InputManager::Exists()) InputManager::Instance().RemoveBackKeyInterceptor(*this);
 }
 
 void MapSceneFogBlockController::OnUnlockClick() {

@@ -7,7 +7,6 @@
 #include <optional>
 #include <vector>
 
-#include "Code/Framework/core/InputManager.h"
 #include "engine/base/Math.h"
 #include "engine/base/OrderedMap.h"
 #include "engine/base/Ref.h"
@@ -42,7 +41,7 @@ struct FogBlockUtils {
                                                         int32_t endX);
 };
 
-class MapSceneFogBlockController : public IMapController, private IInterceptor {
+class MapSceneFogBlockController : public IMapController {
  public:
   MapSceneFogBlockController();
   ~MapSceneFogBlockController() override;
@@ -74,8 +73,6 @@ class MapSceneFogBlockController : public IMapController, private IInterceptor {
   void ChooseLooks();
   void MaskLogic();
   void UnlockLogic(MapSceneFogBlockRender& block, const Game::Meta::MetaWarFog& price);
-  int32_t Priority() const override { return 0; }
-  bool OnExecute() override;  // the back key closes it, too
 
   Engine::OrderedMap<int32_t, std::unique_ptr<MapSceneFogBlockRender>> _activeFogBlockDic;
   std::vector<std::unique_ptr<MapSceneFogBlockRender>> boughtBlocks;  // they drift away by themselves
