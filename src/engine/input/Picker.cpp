@@ -51,7 +51,8 @@ void BoxCollider::Describe(Fields& fields) {
   fields("size", size);
 }
 
-Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask, float reach) {
+Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask, float reach,
+                 const PickFilter& filter) {
   Ray ray = camera.ScreenRay(screenPoint);
   const Touchable* best = nullptr;
   int64_t bestRank = 0;
@@ -61,6 +62,7 @@ Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask, f
     float distance = area->Hit(ray);
     if (distance < 0 || distance > reach) continue;
     if (camera.isInterface && !interfaceOrder->shows(area->object, ray.At(distance))) continue;
+    if (filter && !filter(area->object)) continue;
     int64_t rank = camera.isInterface ? area->Rank() : 0;
     if (best && (rank < bestRank || (rank == bestRank && distance >= bestDistance))) continue;
     best = area;
@@ -71,7 +73,7 @@ Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask, f
   return {&best->object, &camera, camera.isInterface, ray.At(bestDistance), bestDistance};
 }
 
-Pick PickAt(Vector2 screenPoint) {
+Pick PickAt(Vector2 screenPoint, const PickFilter& filter) {
   const Device& device = TheDevice();
   Vector2 share = screenPoint / Vector2(device.screenWidth, device.screenHeight);
   std::vector<Camera*> cameras = Camera::All();
@@ -79,7 +81,8 @@ Pick PickAt(Vector2 screenPoint) {
     for (size_t i = cameras.size(); i-- > 0;) {
       const Camera& camera = *cameras[i];
       if (camera.isInterface != isInterface || camera.target || !camera.viewport.Contains(share)) continue;
-      if (Pick pick = PickThrough(camera, screenPoint, camera.cullingMask); pick.object) return pick;
+      if (Pick pick = PickThrough(camera, screenPoint, camera.cullingMask, 1e9f, filter); pick.object)
+        return pick;
     }
   }
   return {};

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <any>
+#include <functional>
 
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
@@ -48,9 +49,11 @@ struct Pick {
   float distance = 0;
 };
 
-Pick PickAt(Vector2 screenPoint);
+using PickFilter = std::function<bool(const Object&)>;  // false: the touch goes through it
+Pick PickAt(Vector2 screenPoint, const PickFilter& filter = {});
 // Through one camera, among the layers of the mask.
-Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask = -1, float reach = 1e9f);
+Pick PickThrough(const Camera& camera, Vector2 screenPoint, int32_t layerMask = -1, float reach = 1e9f,
+                 const PickFilter& filter = {});
 
 // What an object wants to hear of touches. One for each object, made when it is first asked for.
 class TouchEvents : public Component {

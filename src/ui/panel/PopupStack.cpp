@@ -55,6 +55,12 @@ bool PopupStack::PanelPopupIsHiding(const Window& window) const {
   return entry && entry->isHiding;
 }
 
+bool PopupStack::IsGoing(const Object& part) const {
+  return std::ranges::any_of(entries, [&](const Entry& entry) {
+    return entry->isHiding && entry->context->go && part.IsBelow(entry->context->go);
+  });
+}
+
 // Showing
 
 void PopupStack::Add(const Entry& entry, PanelPopupShowQueueEnum panelShowType) {

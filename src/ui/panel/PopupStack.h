@@ -60,6 +60,7 @@ class PopupStack {
   bool HasPanelPopup(const Window& window, bool isContainHiding) const;
   bool HasAnyPanelPopup() const { return !entries.empty(); }
   bool PanelPopupIsHiding(const Window& window) const;
+  bool IsGoing(const Engine::Object& part) const;  // with a window that is being hidden
   // Finishes a hide that is under way, without its action. False when there is none.
   bool ForceRemoveHidingPanelPopup(Window& window, bool sendHideNotify);
   // All windows are gone at once; their panels stay open, and show again when they are opened.

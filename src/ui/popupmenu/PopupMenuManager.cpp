@@ -13,6 +13,7 @@
 #include "engine/scene/Loop.h"
 #include "ui/AudioConst.h"
 #include "ui/GameSounds.h"
+#include "ui/panel/PanelManager.h"
 #include "ui/popupmenu/PopupMenuAsset.h"
 #include "ui/popupmenu/PopupMenuItemPool.h"
 #include "ui/widgets/ScreenFrame.h"
@@ -60,7 +61,9 @@ class OpenScreen {
     const auto [known, isNew] = cells.try_emplace({cell.x, cell.y}, true);
     if (!isNew) return known->second;
     const Vector3 place = screen.object.PointToWorld(Vector3(Vector2(cell) * step, 0));
-    const Pick pick = PickAt(Vector2(UIUtil::UICamera()->WorldToScreen(place)));
+    const Pick pick = PickAt(Vector2(UIUtil::UICamera()->WorldToScreen(place)), [](const Object& part) {
+      return !PanelManager::Instance().IsGoing(part);  // a menu may open as a screen's last word
+    });
     return known->second = !pick.isInterface || !pick.object || pick.object->IsBelow(&mapLayer);
   }
 

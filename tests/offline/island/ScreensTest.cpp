@@ -20,6 +20,7 @@
 #include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
+#include "ui/widgets/UIUtils.h"
 
 namespace HotFix_Project::VQD {
 namespace {
@@ -28,7 +29,8 @@ class Screens : public Island {
  protected:
   struct Modules : GameFrame {
     Frame::Modules ListModules() override {
-      return New<CityHallLevelUpModule, FirstSynthesisModule, WorldMapUIModule, NoticeModule>();
+      return New<CityHallLevelUpModule, FirstSynthesisModule, WorldMapUIModule, NoticeModule,
+                 GuideStoryModule>();
     }
   };
   Screens() {
@@ -145,6 +147,27 @@ TEST_F(Screens, ALandsCardAndANoticeLeaveEachOtherFree) {
     PopupMenuManager::Instance().HidePopupMenu(false);
     Pass(5);
   }
+}
+
+// As a village's story does, which covers the screen while it fades.
+TEST_F(Screens, ACardThatFollowsAStoryLeavesItsLandFree) {
+  Pass(2);
+  const NpcLand& land = Land(firstWildLand);
+  const Engine::Camera& eye = *MapManager::Instance().cameraCtrl->CurCamera();
+  auto height = [&] { return eye.WorldToViewport(land.Center()).y; };
+  for (int32_t row = land.landPos.y; height() < 0.85f; row--)
+    MapManager::Instance().cameraCtrl->SetCameraToPos(land.landPos.x, row);
+  ASSERT_LT(height(), 1) << "there is room only below it";
+  GuideStoryUtils::ShowGuideStory(
+      {.story = {"guideEnd1"}, .guideType = GuideType::ResPoint, .closeCallBack = [&] {
+         MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+       }});
+  Pass(1);
+  ASSERT_TRUE(PanelManager::Instance().GetShowPanel(PanelID::GuideStoryPanel));
+  PanelUtils::ClosePanel(PanelID::GuideStoryPanel);
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+  const Engine::Vector3 place = UIUtil::GetScreenWorldPosition(land.Center());
+  EXPECT_FALSE(PopupMenuManager::Instance().LiesBelow({place, place, place, place}));
 }
 
 // He pushes the map, and while it glides on he opens the chart.
