@@ -14,6 +14,7 @@
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages/alliance.h"
 #include "schema/messages/city.h"
+#include "schema/messages/heroes.h"
 #include "schema/messages/items.h"
 #include "schema/messages/mail.h"
 #include "schema/messages/player.h"
@@ -277,6 +278,26 @@ TEST_F(LostLink, LeavesScreensThatShowWhatIsLeft) {
         });
       },
       true);
+}
+
+// The map comes two seconds after the login, and who believes that nothing was done pays again meanwhile.
+TEST_F(LostLink, ShowsWhatWasPaidBeforeTheMapIsThere) {
+  EnterMap();
+  const std::pair<Way, IMessage> orders[] = {
+      {{45, "infantry"}, CgSoldierTrain{.soldierId = 101}},
+      {{30, "infantry"}, CgSoldierCure{.soldierId = 101}},
+      {{28, "rowan"}, CgHeroAddExp{.heroId = "rowan", .itemMetaId = 1040101, .count = 1}}};
+  for (const auto& [way, order] : orders) {
+    SCOPED_TRACE(Engine::Format("screen {0} {1}", {way.panel, way.thing}));
+    ASSERT_TRUE(Open(way));
+    OrderInVain({order});
+    ASSERT_TRUE(Run([] { return IsOpen(PanelID::ReconnectPanel); }));
+    ASSERT_TRUE(Run([] { return !IsOpen(PanelID::ReconnectPanel); }));
+    const Sight seen = Look(way);
+    ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+    EXPECT_EQ(Difference(seen, Look(way), Look(way)), "");
+    CloseAll();
+  }
 }
 
 // The map comes a little later than the login, and with it the letters.

@@ -118,6 +118,8 @@ class HeroDetailPanel : public UIPanel<PanelID::HeroDetailPanel, WindowOf<HeroDe
     OnMessage<GcTakeOffEquip>(&HeroDetailPanel::OnDressed);
     OnMessage<GcItemBuy>(&HeroDetailPanel::OnBought);
     OnState({State::Player::heroModule, State::HeroModule::heroMap, State::Any}, &HeroDetailPanel::OnParted);
+    // Before the map is there he would read a book again that has done its work.
+    OnMessage<ME_PlayerDataInitFinish>(&HeroDetailPanel::GoOnAfterLogin);
   }
   void UpdatePanelData() override { ShowHero(); }
   bool OnBackKey() override {

@@ -3,6 +3,7 @@
 // costs.
 #include <algorithm>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -72,6 +73,8 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
     this->OnClick(this->window->trainBtn, [this] {
       if (pause.IsOver()) NetManager::Instance().SendOrTell(Order(Shown()));
     });
+    // Before the map is there he would pay again for what was done.
+    this->template OnMessage<ME_PlayerDataInitFinish>(&SoldierWorkPanel::GoOnAfterLogin);
   }
   int32_t Shown() const { return this->template OpenData<SoldierViewModel>()->meta->id; }
   static int64_t Gold() {

@@ -324,7 +324,7 @@ void BaseUIPanel::AskAgain() {
   for (const IMessage& question : std::exchange(asked, {})) Ask(question);
 }
 
-void BaseUIPanel::OnMapCame() {
+void BaseUIPanel::GoOnAfterLogin() {
   if (!IsShown()) return;
   awaited = 0;
   GoOn(true);
@@ -346,7 +346,7 @@ void BaseUIPanel::BeginListening() {
   hasArrived = false;
   asked.clear();
   awaited = 0;
-  OnMessage<Game::Protocols::GcEyeshotInited>(&BaseUIPanel::OnMapCame);
+  OnMessage<Game::Protocols::GcEyeshotInited>(&BaseUIPanel::GoOnAfterLogin);
   AddEvent();
 }
 void BaseUIPanel::EndListening() {

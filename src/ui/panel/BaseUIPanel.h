@@ -94,6 +94,9 @@ class BaseUIPanel : public Engine::Referable {
   // opened. One in which the player writes stays as it is and asks its questions again. Where he has chosen something
   // the screen says how he goes on with that:  void OnLoggedInAgain() override { ShowHeroes(); }
   virtual void OnLoggedInAgain();
+  // Calls it, by itself with the map. That comes up to two seconds after the login: where the player would pay again
+  // meanwhile, AddEvent says  OnMessage<ME_PlayerDataInitFinish>(&HeroDetailPanel::GoOnAfterLogin);
+  void GoOnAfterLogin();
   virtual void OnPanelAnimShowAfter() {}
   virtual void OnPanelAnimHideBefore() {}
   virtual void OnPanelAnimHideAfter() { RemoveEvent(); }
@@ -241,7 +244,6 @@ class BaseUIPanel : public Engine::Referable {
   template <class Call>
   auto WhileListening(Call call) const;
   Game::Net::Answered WhenAnswered(std::function<void()> action) const;
-  void OnMapCame();
   void GoOn(bool isNow);
   void BeginListening();
   void EndListening();
