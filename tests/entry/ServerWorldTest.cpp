@@ -17,6 +17,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/MapServerView.h"
+#include "features/world/PanelID.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapBigCityData.h"
 #include "map/data/MapSceneGameData.h"
@@ -341,6 +342,20 @@ TEST_F(ServerWorld, KeepsTheMapFromWhoIsInTheHallAlsoAfterACut) {
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive()) << "the card of a land that he doesn't see";
   PanelUtils::ClosePanel(PanelID::OfficialListPanel);
   EXPECT_TRUE(Comes(isMapFree));
+}
+
+// It would offer his own land for an attack.
+TEST_F(ServerWorld, ShowsNoCardOfALandThatANewLoginHasYetToTellOf) {
+  EnterMap();
+  PanelUtils::OpenPanel(PanelID::MapLandInfoPanel, Engine::Vector2Int(732, 742));
+  ASSERT_TRUE(Opens(PanelID::MapLandInfoPanel));
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(PanelManager::Instance().AnswerBackKey());
+  ASSERT_TRUE(Comes([] { return IsIn<SceneMapState>(); }));
+  EXPECT_FALSE(IsOpen(PanelID::MapLandInfoPanel));
+  EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
 }
 
 // Who was away while his army came home finds it ready.

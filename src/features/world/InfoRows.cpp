@@ -93,9 +93,9 @@ void PlaceInfo::Share(Engine::Vector2Int place) {
 }
 
 void PlaceInfo::ShowMenuAgain(Engine::Vector2Int tile) {
-  MapPopupMenuController* menus = MapManager::Instance().popupMenuCtrl;
-  if (menus && !PopupMenuManager::Instance().IsActive())
-    menus->ShowMenuLogic(tile.x, tile.y, MapUtils::GetIndexFromGrid(tile));
+  MapManager& map = MapManager::Instance();
+  if (map.IsCanInputInteractive() && !PopupMenuManager::Instance().IsActive())
+    map.popupMenuCtrl->ShowMenuLogic(tile.x, tile.y, MapUtils::GetIndexFromGrid(tile));
 }
 
 void PlaceInfo::ShowFlag(Engine::SpriteWidget& sprite, const std::string& country) {

@@ -55,7 +55,8 @@ struct PlaceInfo {
   static std::vector<NpcPowerViewModel> PowerOf(const Game::Meta::MetaInitialNpc* defender);  // or none
   static void LookAt(Engine::Vector2Int place);  // moves the map there
   static void Share(Engine::Vector2Int place);
-  // The map's menu that led to the screen, and had to go for it.
+  // The map's menu that led to the screen, and had to go for it. Not while the map keeps touches away: what is there may
+  // not have been told yet.
   static void ShowMenuAgain(Engine::Vector2Int tile);
   // The flag of a country, or a plain one.
   static void ShowFlag(Engine::SpriteWidget& sprite, const std::string& country);
