@@ -286,6 +286,7 @@ TEST_F(LostLink, ShowsWhatWasPaidBeforeTheMapIsThere) {
   const std::pair<Way, IMessage> orders[] = {
       {{45, "infantry"}, CgSoldierTrain{.soldierId = 101}},
       {{30, "infantry"}, CgSoldierCure{.soldierId = 101}},
+      {{60, "home"}, CgMainCityLevelUp{}},
       {{28, "rowan"}, CgHeroAddExp{.heroId = "rowan", .itemMetaId = 1040101, .count = 1}}};
   for (const auto& [way, order] : orders) {
     SCOPED_TRACE(Engine::Format("screen {0} {1}", {way.panel, way.thing}));

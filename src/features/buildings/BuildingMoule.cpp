@@ -1,5 +1,6 @@
 #include "features/buildings/BuildingMoule.h"
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/texts/ColorUtil.h"
@@ -65,6 +66,8 @@ class BuildingUpgradePopupPanel
   void AddEvent() override {
     OnClick(window->upgradeBtn, &BuildingUpgradePopupPanel::OnUpgradeBtnClick);
     OnMessage<GcMainCityLevelUp>(&BuildingUpgradePopupPanel::OnReciveUpgradeSucc);
+    // A new login tells of it before the map.
+    OnMessage<ME_PlayerCityLevelChange>(&BuildingUpgradePopupPanel::RefreshUIElementsDynamicly);
   }
 
   void UpdatePanelData() override {
