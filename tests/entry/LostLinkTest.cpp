@@ -295,8 +295,12 @@ TEST_F(LostLink, ShowsWhatWasPaidBeforeTheMapIsThere) {
     ASSERT_TRUE(Run([] { return IsOpen(PanelID::ReconnectPanel); }));
     ASSERT_TRUE(Run([] { return !IsOpen(PanelID::ReconnectPanel); }));
     const Sight seen = Look(way);
-    ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
-    EXPECT_EQ(Difference(seen, Look(way), Look(way)), "");
+    std::string change;
+    ASSERT_TRUE(Run([&] {
+      if (change.empty()) change = Difference(seen, Look(way), Look(way));
+      return IsIn<SceneMapState>();
+    }));
+    EXPECT_EQ(change, "") << "also not for a moment, while the map is made";
     CloseAll();
   }
 }

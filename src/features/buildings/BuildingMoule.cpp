@@ -66,8 +66,7 @@ class BuildingUpgradePopupPanel
   void AddEvent() override {
     OnClick(window->upgradeBtn, &BuildingUpgradePopupPanel::OnUpgradeBtnClick);
     OnMessage<GcMainCityLevelUp>(&BuildingUpgradePopupPanel::OnReciveUpgradeSucc);
-    // A new login tells of it before the map.
-    OnMessage<ME_PlayerCityLevelChange>(&BuildingUpgradePopupPanel::RefreshUIElementsDynamicly);
+    OnMessage<ME_PlayerCityLevelChange>(&BuildingUpgradePopupPanel::OnLevel);
   }
 
   void UpdatePanelData() override {
@@ -121,6 +120,10 @@ class BuildingUpgradePopupPanel
       return NoticeUtils::Refuse("buildToastPoints", next->landPoint);
     NetManager::Instance().SendOrTell(CgMainCityLevelUp{});
     GameSounds::Answer(AudioConst::BUILD_OR_UPGRADE_BUILDING);
+  }
+  // A new login tells of it before the map, and once more while the map is made and has no city yet.
+  void OnLevel() {
+    if (RowOf(0)) RefreshUIElementsDynamicly();
   }
   void OnReciveUpgradeSucc() {
     RefreshUIElementsDynamicly();
