@@ -126,6 +126,18 @@ TEST_F(ServerMenus, AnArmyThatLeavesTheMapTakesOnlyItsOwnMenuAlong) {
   }
 }
 
+TEST_F(ServerMenus, ACardThatIsStillOpenAfterALookAtTheSeaChartCoversNoPlate) {
+  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(734, 744, MapUtils::GetIndexFromGrid({734, 744}));
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+  Open(PanelID::WorldMapUIPanel);
+  Tap("Widget/Home");
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::WorldMapUIPanel); }));
+  ASSERT_TRUE(PopupMenuManager::Instance().IsActive());
+  EXPECT_FALSE(HUDRoot::Get().infoContainer->IsActive());
+  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
+  EXPECT_TRUE(HUDRoot::Get().infoContainer->IsActive());
+}
+
 // Else it would stand on the castle for ever, with the line of its way.
 TEST_F(ServerMenus, AnArmyThatIsHomeByThePlayersRecordHasLeftTheMapWhateverElseWasTold) {
   auto tell = [](char news) {

@@ -13,6 +13,7 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/WindowOf.h"
+#include "ui/popupmenu/PopupMenuManager.h"
 #include "ui/widgets/UIFollowTarget.h"
 
 namespace HotFix_Project::VQD {
@@ -103,7 +104,7 @@ class WorldMapUIPanel : public UIPanel<PanelID::WorldMapUIPanel, WindowOf<WorldM
 
   void GoHome() {
     PlayClickReturnBtnSound();
-    ShowMapBars(true);
+    ShowMapBars(!PopupMenuManager::Instance().IsActive());  // a card that is still open has their room
     Close();
   }
 
