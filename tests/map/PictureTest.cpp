@@ -3,13 +3,16 @@
 #include <cstdlib>
 #include <random>
 
+#include "Code/Framework/resources/ResourcesManager.h"
 #include "engine/device/Device.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Look.h"
 #include "engine/draw/Painter.h"
+#include "engine/draw/Renderer.h"
 #include "engine/draw/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/World.h"
+#include "map/draw/MapResController.h"
 #include "offline/island/SMapManager.h"
 #include "tests/Pictures.h"
 #include "tests/map/ShownScene.h"
@@ -76,6 +79,31 @@ constexpr View views[] = {{"pages/island", "battle"},
                           {"pages/island", "far"},
                           {"pages/play", "", true}};
 INSTANTIATE_TEST_SUITE_P(Views, IslandPicture, testing::ValuesIn(views));
+
+// Seen from above, with something in front of it.
+TEST_F(Island, TheFrameAroundAChosenLandShinesThroughItsWoods) {
+  UseLocalResources();
+  auto& eye = Engine::Object::Create("Eye").Add<Engine::Camera>();
+  eye.object.SetPosition({0, 10, 0});
+  eye.object.SetLocalAngles({90, 0, 0});
+  eye.orthographic = true;
+  eye.orthographicSize = 2;
+  Engine::Object& woods = Engine::Object::Create("Woods");
+  woods.SetPosition({0, 2, 0});
+  woods.SetLocalAngles({90, 0, 0});
+  woods.SetLocalScale(20);
+  auto& leaves = woods.Add<Engine::MeshRenderer>();
+  leaves.shape = Engine::MeshRenderer::Shape::Quad;
+  leaves.SetSharedMaterial(&Engine::Material::Create("Solid"));
+  leaves.color = {0, 0.5f, 0, 1};
+  Engine::Object* frame = ResourcesManager::LoadSceneObject(MapResController::landSelectEffectPath, true);
+  ASSERT_TRUE(frame);
+  Pass(5);
+  const Engine::Image chosen = Engine::TheScreen().TakePicture();
+  frame->SetActive(false);
+  Pass(1);
+  EXPECT_GT(DifferenceBetween(chosen, Engine::TheScreen().TakePicture()), 50);
+}
 
 // A window that keeps its picture is given the changes alone. FRAMES=20000 SEED=5 goes on for longer, another
 // way.
