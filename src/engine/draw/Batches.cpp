@@ -1,6 +1,7 @@
 #include "engine/draw/Batches.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/draw/Material.h"
 #include "engine/draw/Texture.h"
@@ -94,13 +95,51 @@ void Batches::Gather(std::span<const DrawItem* const> items, const Matrix* toPic
       continue;
     }
     if (toPicture && GatherQuads(*item, state, tint, *toPicture, view)) continue;
-    BatchFor(state).count += count;
+    Batch& batch = BatchFor(state);
     uint32_t first = static_cast<uint32_t>(vertices.size());
     for (const Vertex& vertex : mesh.vertices)
       vertices.push_back(
           {TransformPoint(item->toWorld, vertex.position), vertex.texture, vertex.color * tint});
-    for (uint32_t corner : part) triangles.push_back(first + corner);
+    const bool mayBeHidden = !coming.empty() && FindHidden(mesh, *toPicture * item->toWorld);
+    for (size_t i = 0; i < part.size(); i += 3) {
+      const uint32_t a = part[i], b = part[i + 1], c = part[i + 2];
+      if (mayBeHidden && (hidden[a] & hidden[b] & hidden[c])) continue;
+      triangles.insert(triangles.end(), {first + a, first + b, first + c});
+    }
+    batch.count = static_cast<uint32_t>(triangles.size()) - batch.first;
   }
+}
+
+bool Batches::FindHidden(const Mesh& mesh, const Matrix& toPicture) {
+  auto placeOf = [&](Vector3 corner) {
+    const Vector4 seen = toPicture * Vector4(corner, 1);
+    return seen.w > 0 ? Vector2(seen) / seen.w : Vector2(INFINITY);  // nothing hides what is behind the eye
+  };
+  const Bounds& bounds = mesh.KnownBounds();
+  Vector2 low(INFINITY), high(-INFINITY);
+  for (int i = 0; i < 8; i++) {
+    const Vector3 way(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
+    const Vector2 corner = placeOf(bounds.center + bounds.extents * way);
+    low = glm::min(low, corner);
+    high = glm::max(high, corner);
+  }
+  std::vector<const PictureCover*> over;
+  for (const PictureCover& cover : coming)
+    if (over.size() < 32 && cover.low.x < high.x && cover.low.y < high.y && cover.high.x > low.x &&
+        cover.high.y > low.y)
+      over.push_back(&cover);
+  if (over.empty()) return false;
+  hidden.clear();
+  for (const Vertex& vertex : mesh.vertices) {
+    const Vector2 corner = placeOf(vertex.position);
+    uint32_t& marks = hidden.emplace_back(0);
+    for (size_t i = 0; i < over.size(); i++) {
+      const auto& [item, start, end] = *over[i];
+      marks |= uint32_t{corner.x >= start.x && corner.y >= start.y && corner.x <= end.x && corner.y <= end.y}
+               << i;
+    }
+  }
+  return true;
 }
 
 bool Batches::GatherQuads(const DrawItem& item, BatchState state, const Color& tint, const Matrix& toPicture,

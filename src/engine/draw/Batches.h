@@ -70,6 +70,8 @@ class Batches {
   void Gather(std::span<const DrawItem* const> items, const Matrix* toPicture, const PictureView& view);
   bool GatherQuads(const DrawItem& item, BatchState state, const Color& tint, const Matrix& toPicture,
                    const PictureView& view);
+  // Marks the corners of a mesh that lie under what comes. False when none can.
+  bool FindHidden(const Mesh& mesh, const Matrix& toPicture);
   Batch& BatchFor(const BatchState& state);
 
   std::vector<Batch> batches;
@@ -77,6 +79,7 @@ class Batches {
   std::vector<uint32_t> triangles;
   std::vector<PictureQuad> quads;
   std::span<const PictureCover> coming;  // over what is gathered now
+  std::vector<uint32_t> hidden;          // for each corner of a mesh a bit for each of them that hides it
 };
 
 }  // namespace Engine

@@ -549,6 +549,23 @@ TEST_F(Picture, WhatLiesUnderSolidPicturesIsLeftOutWhereAProcessorDraws) {
     item.order = i;
     item.solid = {0.25f, 0.25f, 0.75f, 0.8f};
   }
+  // Below them stand small pieces, of which some reach beyond what hides them.
+  Shader::Create("Piece", "writesDepth: true\n\nvec4 Surface() { return Picture(); }");
+  Mesh& pieces = Mesh::Create("Pieces");
+  for (int32_t i = 0; i < 240; i++) {
+    const Vector3 place(0.31f * upTo(200) - 31, 0.31f * upTo(160) - 25, 0), right(1.0f + upTo(3), 0, 0),
+        up(0, 2, 0);
+    const Color color(upTo(9) / 9.0f, upTo(9) / 9.0f, 0, 1);
+    pieces.AddQuad({place, {0, 0}, color}, {place + up, {0, 1}, color}, {place + up + right, {1, 1}, color},
+                   {place + right, {1, 0}, color});
+  }
+  DrawItem below;
+  below.mesh = &pieces;
+  below.material = &Material::Create("Piece");
+  below.order = -1;
+  items.push_back(below);
+  std::ranges::rotate(items, items.end() - 1);
+
   Painter painter;
   RenderTexture& quickly = RenderTexture::Create("Quickly", size.x, size.y);
   RenderTexture& usually = RenderTexture::Create("Usually", size.x, size.y);
@@ -566,6 +583,8 @@ TEST_F(Picture, WhatLiesUnderSolidPicturesIsLeftOutWhereAProcessorDraws) {
   items.back().toWorld = glm::scale(Matrix(1), Vector3(30));
   items.back().texture = &Texture::Create("Nothing", Image(64, 64, {0, 0, 0, 0}));
   EXPECT_GT(countDifferent(), 5000);
+  items = {below, items.back()};
+  EXPECT_GT(countDifferent(), 1000) << "neither are the pieces";
 }
 
 TEST_F(Picture, GroundThatACameraSlidesOverIsCopied) {
