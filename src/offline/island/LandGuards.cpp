@@ -102,6 +102,7 @@ void LandGuards::End() {
 bool LandGuards::IsSeenOn(NpcLand& land) {
   const bool isFoughtFor = !land.garrisonSoldierList.empty() && !land.GetAttackerList().empty();
   return !land.IsDead() && !land.LandData() && !isFoughtFor &&
+         SMapManager::Instance().CheckCanClick(land.index, land.landPos) &&
          MapCityUtils::CanAttackLand(land.landPos.x, land.landPos.y) &&
          !SMapManager::Instance().fogBlockCtrl->IsUnderCloud(land.landPos);
 }

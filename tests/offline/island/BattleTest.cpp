@@ -100,6 +100,17 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
     EXPECT_EQ(strengthOn(*covered), "");
     break;
   }
+  // Nor in a lake or on a mountain, which nobody can take.
+  const auto& lands = Manager().actorCtrl->AllNpcLand();
+  const auto lake = std::ranges::find_if(
+      lands, [](const auto& land) { return !Manager().CheckCanClick(land.key, land.value->landPos); });
+  ASSERT_NE(lake, lands.end());
+  const Engine::Vector2Int water = lake->value->landPos;
+  Manager().fogBlockCtrl->Del(Manager().fogBlockCtrl->BlockAt(water));
+  Manager().mapCtrl->TestAddLandTile(water.x - 1, water.y, true);
+  Pass(1.5);
+  ASSERT_TRUE(MapCityUtils::CanAttackLand(water.x, water.y));
+  EXPECT_EQ(strengthOn(*lake->value), "");
   // The defender himself comes instead, and nobody is left on a land that has fallen.
   PlayerSoldier& soldier = AddSoldier(militia + 3);
   Land(firstWildLand + 1).TakeDamage(-900);
