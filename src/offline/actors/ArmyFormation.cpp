@@ -1,6 +1,8 @@
 #include "offline/actors/ArmyFormation.h"
 
 #include <algorithm>
+#include <ranges>
+#include <tuple>
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
@@ -75,24 +77,25 @@ void ArmyFormation::CancelPreviewArmyState() {
 // Those without a land first, of equally near ones the stronger; until they are as strong as they have to be.
 std::vector<PlayerSoldier*> ArmyFormation::GetFormationByPower(const NpcLand& npcLand,
                                                                int64_t targetPower) const {
-  std::vector<PlayerSoldier*> soldiers;
-  for (const auto& [uid, soldier] : actors.AllPlayerSoldier())
-    if (soldier && soldier->IsFit() && soldier->CheckIsStandState()) soldiers.push_back(soldier);
-  auto order = [&](const PlayerSoldier* soldier) {
+  // Each second asks for a hundred lands, and there may be hundreds of soldiers: only who goes is sorted.
+  std::vector<std::tuple<float, int64_t, size_t, PlayerSoldier*>> soldiers;
+  for (const auto& [uid, soldier] : actors.AllPlayerSoldier()) {
+    if (!soldier || !soldier->IsFit() || !soldier->CheckIsStandState()) continue;
     const NpcLand* home = soldier->GetPlaceholderLand();
-    return std::pair(
-        home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1.0f,
-        -soldier->Power());
-  };
-  std::ranges::stable_sort(soldiers, {}, order);
-  const int32_t most = FreeMarches();
-  size_t count = 0;
-  for (int64_t power = 0;
-       count < soldiers.size() && static_cast<int32_t>(count) < most && (count == 0 || power < targetPower);
-       count++)
-    power += soldiers[count]->Power();
-  soldiers.resize(count);
-  return soldiers;
+    const float distance =
+        home ? glm::distance(Engine::Vector2(home->landPos), Engine::Vector2(npcLand.landPos)) : -1.0f;
+    soldiers.emplace_back(distance, -soldier->Power(), soldiers.size(), soldier.Get());
+  }
+  const auto most = std::clamp<std::ptrdiff_t>(FreeMarches(), 0, std::ssize(soldiers));
+  std::ranges::partial_sort(soldiers, soldiers.begin() + most);
+  std::vector<PlayerSoldier*> army;
+  int64_t power = 0;
+  for (const auto& [distance, weakness, number, soldier] : soldiers | std::views::take(most)) {
+    if (!army.empty() && power >= targetPower) break;
+    army.push_back(soldier);
+    power += soldier->Power();
+  }
+  return army;
 }
 
 std::vector<PlayerSoldier*> ArmyFormation::FormationByNpcLand(const NpcLand& land) {
