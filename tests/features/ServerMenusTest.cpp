@@ -435,6 +435,36 @@ TEST_F(ServerMenus, ALandIsThereWhicheverOfItAndItsCityIsToldOfFirst) {
   EXPECT_FALSE(scene.GetMapTileData("left"));
 }
 
+TEST_F(ServerMenus, ALandTurnsFriendlyOrHostileWithItsLordsAllianceAndThePlayers) {
+  AddCity("castle", 736, 747, 7);
+  MapServerView::Receive(GcLandEnterEyeshot{
+      .land = Schema::New(
+          MSceneLandData{.id = "field", .ownerId = 7, .cityId = "castle", .type = 1, .x = 736, .y = 745})});
+  auto join = [](const char* alliance) {
+    UpdateState(std::string(R"({"playerInfo": {"allianceId": ")") + alliance + R"("}})");
+  };
+  auto heJoins = [](const char* alliance) {
+    MapServerView::Receive(GcSceneCityUpdate{
+        .cityId = "castle", .ownerType = 1, .ownerId = 7, .level = 3, .allianceId = alliance});
+  };
+  auto expect = [this](MapNodeRelation relation, const char* when) {
+    Frame(5);
+    const LandBlock* block = nullptr;
+    for (Engine::Object* land : MapResController::CityContainer().Children())
+      if (land->name.starts_with("736_745")) block = land->GetBelow<LandBlock>(true);
+    ASSERT_TRUE(block);
+    EXPECT_EQ(block->color, LandBlock::ColorsOf(relation).border) << when;
+  };
+  expect(MapNodeRelation::FRIEND, "both are lions");
+  join("");
+  expect(MapNodeRelation::ENEMY, "the player was expelled");
+  join("wolves");
+  heJoins("wolves");
+  expect(MapNodeRelation::FRIEND, "he has followed");
+  heJoins("");
+  expect(MapNodeRelation::ENEMY, "he has left");
+}
+
 TEST_F(ServerMenus, AttackSendsTheArmyThatCamps) {
   std::atomic<int32_t> x = 0;
   server.Answer<CgArmySetout>([&](const CgArmySetout& order) {

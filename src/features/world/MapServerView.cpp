@@ -21,6 +21,7 @@
 #include "map/draw/MapSceneCityBuildingScopeController.h"
 #include "map/draw/MapSceneCityController.h"
 #include "map/draw/MapSceneEventsController.h"
+#include "map/draw/MapSceneLandController.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapSceneController.h"
 #include "map/flow/MapSceneState.h"
@@ -48,6 +49,18 @@ namespace {
 MapSceneFrameTickController& Frames() { return *MapManager::Instance().sceneFrameTickCtrl; }
 
 const Path anyArmy{ModelsSchema::Player::armyModule, ModelsSchema::ArmyModule::armyMap, ModelsSchema::Any};
+const Path ownAlliance{ModelsSchema::Player::playerInfo, ModelsSchema::PlayerInfo::allianceId};
+
+// Who is a friend, after he or the player has changed his alliance.
+void ShowRelations() {
+  const MapManager& map = MapManager::Instance();
+  if (map.sceneLandCtrl) map.sceneLandCtrl->RefreshRelations();
+  if (map.sceneCityCtrl) map.sceneCityCtrl->RefreshRelations();
+}
+std::string AllianceOf(const std::string& cityId) {
+  const MapCityData* city = Scene().GetCityDataById(cityId);
+  return city ? city->AllianceId() : "";
+}
 
 }  // namespace
 
@@ -80,6 +93,8 @@ MapServerView::~MapServerView() = default;
 MapServerView::MapServerView() {
   Armies().InitArmyVM();  // the state's first form is no change that anybody hears of
   DiffEventHandler::RegisterEventListener({this, &MapServerView::OnArmyUpdate}, DiffType::Update, anyArmy);
+  for (DiffType kind : {DiffType::Add, DiffType::Update})
+    DiffEventHandler::RegisterEventListener({this, &MapServerView::OnAllianceChanged}, kind, ownAlliance);
   MapManager& map = MapManager::Instance();
   map.cityRenderDayNightCtrl = Make<MapCityRenderDayNightController>();
   map.dayNightController = Make<MapDayNightController>();
@@ -106,6 +121,8 @@ MapServerView::MapServerView() {
 
 void MapServerView::Dispose() {
   DiffEventHandler::UnregisterEventListener({this, &MapServerView::OnArmyUpdate}, DiffType::Update, anyArmy);
+  for (DiffType kind : {DiffType::Add, DiffType::Update})
+    DiffEventHandler::UnregisterEventListener({this, &MapServerView::OnAllianceChanged}, kind, ownAlliance);
   MapManager& map = MapManager::Instance();
   if (map.cameraCtrl) {
     auto& vision = map.cameraCtrl->CameraVision();
@@ -222,6 +239,8 @@ void MapServerView::OnArmyUpdate(const EventParam& change) {
   if (auto army = change.NewValue.As<MArmyData>()) armyCtrl->UpdateSelfArmyInfo(*army);
 }
 
+void MapServerView::OnAllianceChanged(const EventParam&) { ShowRelations(); }
+
 // Around the view
 
 namespace {
@@ -271,15 +290,23 @@ void FillIn(Record& record) {
 void MapServerView::Receive(const GcCityEnterEyeshot& message) {
   if (!message.city) return;
   FillIn(*message.city);
+  const std::string id = message.city->id.value_or("");
+  const bool isKnown = Scene().GetCityDataById(id) != nullptr;
+  const std::string before = AllianceOf(id);
   Scene().UpdateOrAddSceneCityData(*message.city);
-  MapCityData* city = Scene().GetCityDataById(message.city->id.value_or(""));
+  MapCityData* city = Scene().GetCityDataById(id);
   if (!city) return;
+  if (isKnown && city->AllianceId() != before) ShowRelations();
   if (IsInView(*city)) Frames().ViewCityEnter(city);
   // It may lie farther away than its lands, which the server has told of already.
   for (const auto& land : Scene().TakeLandsOf(city->Id)) Receive(GcLandEnterEyeshot{.land = land});
 }
 
-void MapServerView::Receive(const GcSceneCityUpdate& message) { Scene().UpdateSceneCity(message); }
+void MapServerView::Receive(const GcSceneCityUpdate& message) {
+  const std::string before = AllianceOf(message.cityId);
+  Scene().UpdateSceneCity(message);
+  if (AllianceOf(message.cityId) != before) ShowRelations();
+}
 
 void MapServerView::Receive(const GcLandEnterEyeshot& message) {
   if (!message.land) return;

@@ -95,6 +95,7 @@ class MapServerView : public IMapController, public Engine::Referable {
   void OnEnterCity(int32_t index, Engine::Vector2Int);
   void OnExitCity(int32_t index, Engine::Vector2Int);
   void OnArmyUpdate(const Game::Protocols::EventParam& change);
+  void OnAllianceChanged(const Game::Protocols::EventParam&);
   void InitArmyCampingInfo();  // those of the player's armies that camp on his lands
   void TellWhereToLook();
 

@@ -65,12 +65,14 @@ void MapCityBaseInfoWindow::UpdateShowInfo(const std::any& data) {
   Show(trainRoot, orders != nullptr);
   if (orders) HangPlateOnWall();
   if (!trainingState) SetText(queueNumLbl, "");
-  if (name) {
-    name->SetText(city->Title());
-    name->SetTone(isSelf ? Tone::Own : city->IsFriend() ? Tone::Friend : Tone::Text);
-  }
+  if (name) name->SetText(city->Title());
+  ShowRelation();
   SetText(levelLabel, ToText(city->Level()));
   if (bg) bg->UpdateAnchors();
+}
+
+void MapCityBaseInfoWindow::ShowRelation() {
+  if (name && city) name->SetTone(city->IsSelf() ? Tone::Own : city->IsFriend() ? Tone::Friend : Tone::Text);
 }
 
 // Left of the gate, with the recruit in it. Above the castle it would hide the foes behind it, who may have to be touched.

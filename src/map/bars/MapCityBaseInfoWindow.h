@@ -39,6 +39,7 @@ class MapCityBaseInfoWindow : public WindowOf<MapCityBaseInfoParts, BasePanelFol
   void InitShow(Engine::Object* object) override;
   void Dispose() override;
 
+  void ShowRelation();             // in the name's tone: whose city it is
   void SetGuideState(bool state);  // the finger that points at the button
   void RefreshNeedResCount(int64_t needResCount);
   void RefreshTrainLevel(int32_t newLevel, const std::string& asset);  // without a sprite the old one stays

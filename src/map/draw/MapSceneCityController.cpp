@@ -112,6 +112,11 @@ MapCityBaseInfoWindow* MapSceneCityController::GetRender(const MapCityData* city
   return render ? render->InfoBar() : nullptr;
 }
 
+void MapSceneCityController::RefreshRelations() {
+  for (const auto& [id, render] : renders)
+    if (MapCityBaseInfoWindow* bar = render ? render->InfoBar() : nullptr) bar->ShowRelation();
+}
+
 MapCityBaseInfoWindow* MapSceneCityController::GetMainRender() const {
   return GetRender(GameData::Instance().MapSceneData->MainCityData);
 }

@@ -50,6 +50,7 @@ class MapSceneCityController : public IMapController {
   // The bar over a city that is shown, or none.
   MapCityBaseInfoWindow* GetRender(const MapCityData* city) const;
   MapCityBaseInfoWindow* GetMainRender() const;
+  void RefreshRelations();  // when friends may have become enemies
   int32_t Count() const { return renders.Count(); }
 
  private:

@@ -117,6 +117,11 @@ void MapSceneLandController::Del(const std::string& id) {
   if (tile) RefreshAround(*tile);
 }
 
+void MapSceneLandController::RefreshRelations() {
+  for (const auto& [id, render] : renders)
+    if (render) render->RefreshRelation();
+}
+
 void MapSceneLandController::RefreshAround(Vector2Int tile) {
   if (MapUtils::GetIndexFromGrid(tile) < 0) return;
   const MapSceneGameData& scene = *GameData::Instance().MapSceneData;

@@ -56,6 +56,7 @@ class MapSceneLandController : public IMapController {
   void TryRefreshLand(MapLandNodeData* land);
   void TryPlayClickLandAnim(MapLandNodeData* land);
   void TryRefreshLandConnection(const IMapTileData* tile, int32_t dir);
+  void RefreshRelations();                      // when friends may have become enemies
   void RefreshAround(Engine::Vector2Int tile);  // the borders that its neighbours share with it
 
   int32_t Count() const { return renders.Count(); }
