@@ -110,6 +110,27 @@ TEST_F(KeptWorlds, GoOnWithAllThatAPlayerHasDone) {
   EXPECT_EQ(told, "");
 }
 
+TEST_F(KeptWorlds, GiveEachPlayerHisOwnCastleArmyAndAlliance) {
+  constexpr int64_t rosamund = 7;
+  Start start(*this);
+  LogIn(start);
+  Ask(CgLogin{.uid = 1});
+  Ask(CgLogin{.uid = 2});
+  ASSERT_EQ(start->player.id, rosamund);
+  Ask(CgArmySetout{.armyId = "guard of 7", .x = 732, .y = 752, .setoutType = 1});
+  const auto taken = [&] { return start->Find(&GcLandEnterEyeshot::land, "land 732,752"); };
+  ASSERT_TRUE(start.Comes([&] { return taken() != nullptr; }));
+  EXPECT_EQ(taken()->ownerId, rosamund);
+  EXPECT_EQ(taken()->cityId, "friend") << "not the first player's castle";
+
+  Ask(CgLogin{.uid = 1});
+  Ask(CgAllianceKick{.roleId = rosamund});
+  Ask(CgLogin{.uid = 2});
+  EXPECT_EQ(start->player.playerInfo->allianceId, "");
+  EXPECT_EQ(start->Find(&GcCityEnterEyeshot::city, "friend")->allianceId, "");
+  EXPECT_EQ(start->Find(&GcCityEnterEyeshot::city, "home")->allianceId, "lions");
+}
+
 TEST_F(KeptWorlds, BringHomeAnArmyThatWasOnItsWay) {
   const auto army = [](Start& start) { return start->player.armyModule->armyMap->datas.Get("guard"); };
   const auto menInCity = [](Start& start) {

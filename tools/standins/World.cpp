@@ -51,6 +51,16 @@ const char* WhatIsMissing(GameCurrencyEnum currency) {
   }
 }
 
+// Everybody on the map knows an army by its id.
+void NameArmies(MPlayerData& neighbour) {
+  if (!neighbour.armyModule || !neighbour.armyModule->armyMap) return;
+  auto& armies = neighbour.armyModule->armyMap->datas;
+  for (const auto& [id, army] : std::exchange(armies, {})) {
+    army->id = Engine::Format("{0} of {1}", {id, *neighbour.id});
+    armies.Set(*army->id, army);
+  }
+}
+
 std::shared_ptr<MPlayerData> PersonIn(const Json& json) {
   auto person = Schema::New(Schema::FromJson<MPlayerData>(json));
   ModelsExtend::CompleteMaps(person.get(), MPlayerData::schema);
@@ -93,6 +103,7 @@ void World::ReadPeople() {
     auto own = Schema::FromJson<PlayerData>(neighbour);
     ModelsExtend::SyncDiff(*people.back(), own);
     people.back()->id = own.id;
+    NameArmies(*people.back());
   }
 }
 
@@ -150,6 +161,15 @@ bool World::LogIn(int64_t account) {
   return isNew;
 }
 
+std::vector<int64_t> World::Played() const {
+  std::vector<int64_t> ids;
+  for (size_t person = 0; person < accounts.size(); person++)
+    ids.push_back((person == current ? player.id : people[person]->id).value_or(0));
+  return ids;
+}
+
+bool World::IsPlayed(int64_t id) const { return std::ranges::count(Played(), id) > 0; }
+
 void World::As(int64_t id, const std::function<void()>& action) {
   const size_t before = current;
   for (size_t person = 0; person < people.size(); person++) {
@@ -159,6 +179,13 @@ void World::As(int64_t id, const std::function<void()>& action) {
     Become(before);
     return onChange();
   }
+}
+
+void World::ForThoseWhoSee(Engine::Vector2Int tile, const std::function<void()>& action) {
+  action();
+  const int64_t asking = player.id.value_or(0);
+  for (const auto& [id, looked] : looksAt)
+    if (id != asking && IsNear(tile, looked)) As(id, action);
 }
 
 // Its server may outlive it, and lead another one.
@@ -253,6 +280,14 @@ GameServer::Reply World::Take(const std::function<IMessage(PlayerData&)>& rule) 
   } catch (const Refusal& refusal) {
     return {BizReqError{.code = 1, .desc = InWords(refusal.what())}};
   }
+}
+
+MSceneCityData* World::Home() const {
+  for (const IMessage& message : map)
+    if (auto told = message.As<GcCityEnterEyeshot>();
+        told && told->city->ownerId == player.id && !told->city->subCity.value_or(false))
+      return told->city.get();
+  return nullptr;
 }
 
 int64_t World::Amount(GameCurrencyEnum currency) const {

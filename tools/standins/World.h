@@ -67,6 +67,10 @@ class World {
   void PushToAlliance(const IMessage& message);  // of whoever asks
   // Runs an action as if that player asked; nothing happens when he isn't known.
   void As(int64_t id, const std::function<void()>& action);
+  // For whoever asks, and then as if each of the others asked who look at that tile.
+  void ForThoseWhoSee(Engine::Vector2Int tile, const std::function<void()>& action);
+  bool IsPlayed(int64_t id) const;  // by an account, and so speaks and decides for himself
+  std::vector<int64_t> Played() const;
   bool LogIn(int64_t account);  // whoever asks; whether he is here for the first time
   // Changes of the player's state that he did not ask for. From any thread.
   void Tell(const std::function<void(PlayerData& changes)>& change);
@@ -96,6 +100,8 @@ class World {
     return nullptr;
   }
 
+  Game::Protocols::MSceneCityData* Home() const;  // the castle of whoever asks
+
   int64_t Amount(HotFix_Project::GameCurrencyEnum currency) const;
   // Refuses what the player can't afford. A negative amount is a gain.
   void Pay(HotFix_Project::GameCurrencyEnum currency, int64_t amount, PlayerData& changes) const;
@@ -118,6 +124,10 @@ class World {
   double taxes = 0;
   // What the player has spent of his stamina, or his officials of their vigour.
   std::function<void(int32_t points, PlayerData& changes)> onWork = [](int32_t, PlayerData&) {};
+
+  // Whoever asks has accepted this alliance's invitation.
+  std::function<void(const std::string& id, PlayerData& changes)> onInvited = [](const std::string&,
+                                                                                 PlayerData&) {};
 
   void Remember(const PlayerData& changes);  // what he is not told
   // What grows there, and so who defends it. None where nobody can settle.

@@ -180,17 +180,23 @@ class Alliances {
     ShowFund(alliance.simpleInfo->gold.value_or(0), changes);
     ShowOnHisCastle(*alliance.id, alliance.simpleInfo->aliasName.value_or(""));
   }
+  void Free(PlayerData& changes) {
+    Part(changes.playerInfo).allianceId = "";
+    ShowFund(0, changes);
+    ShowOnHisCastle("", "");
+  }
   // Each member's purse has it, too.
   static void ShowFund(int64_t gold, PlayerData& changes) {
     Part(Part(changes.currencyModule).currencyMap)
         .datas.Set(static_cast<int32_t>(CURRENCY_ALLIANCE_FUND), gold);
   }
   void ShowOnHisCastle(const std::string& alliance, const std::string& alias) {
-    MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home");
+    MSceneCityData* home = world.Home();
     if (!home) return;
     home->allianceId = alliance;
     home->allianceAliasName = alias;
-    world.Push(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData(*home))});
+    world.ForThoseWhoSee({*home->x, *home->y},
+                         [&] { world.Push(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData(*home))}); });
   }
   // Who stays has a leader.
   void Leave(MAllianceData& alliance, int64_t roleId) {
@@ -247,6 +253,23 @@ class Alliances {
             .simpleInfo = own.simpleInfo,
             .rank = *Me().seat,
             .permission = own.settingInfo->rankPermission->datas};
+  }
+
+  // Strangers, and whoever plays without an alliance.
+  std::vector<std::shared_ptr<AlliancePlayer>> Homeless() const {
+    auto homeless = strangers;
+    for (int64_t id : world.Played())
+      world.As(id, [&] {
+        if (Joined()) return;
+        MAllianceMemberData now;
+        Measure(now);
+        homeless.push_back(Schema::New(AlliancePlayer{.id = id,
+                                                      .name = now.name.value_or(""),
+                                                      .head = now.head.value_or(""),
+                                                      .prosperity = now.landSize.value_or(0),
+                                                      .power = now.power.value_or(0)}));
+      });
+    return homeless;
   }
 
   World& world;
@@ -330,11 +353,11 @@ void AddLists(World& world, const State& state) {
     return GcAllianceGetInfo{.simpleInfo = alliance->simpleInfo};
   });
   world.Rule<CgAlliancePlayerList>([=](const CgAlliancePlayerList& request, PlayerData&) {
-    return GcAlliancePlayerList{.players = PageOf(state->strangers, request.page)};
+    return GcAlliancePlayerList{.players = PageOf(state->Homeless(), request.page)};
   });
   world.Rule<CgAlliancePlayerSearch>([=](const CgAlliancePlayerSearch& request, PlayerData&) {
     GcAlliancePlayerSearch found;
-    for (const auto& player : state->strangers)
+    for (const auto& player : state->Homeless())
       if (state->IsFound(player->name, request.keyword)) found.players.push_back(player);
     return found;
   });
@@ -378,8 +401,19 @@ void AddComingAndGoing(World& world, const State& state) {
   });
   world.outcomes.kinds["admission"] = [=, &world](const Engine::Json& id) {
     MAllianceData* wanted = state->Find(id.AsText());
-    if (wanted && !state->Joined())
-      world.Tell([&](PlayerData& news) { state->JoinMyself(*wanted, 1, news); });
+    if (!wanted || state->Joined()) return;
+    if (world.IsPlayed(wanted->simpleInfo->leaderId.value_or(0))) {  // who decides for himself
+      MAllianceMemberData me;
+      state->Measure(me);
+      wanted->requestMembers->datas.Set(state->MyId(),
+                                        Schema::New(MAllianceRequestData{.roleId = state->MyId(),
+                                                                         .name = me.name,
+                                                                         .head = me.head,
+                                                                         .landSize = me.landSize,
+                                                                         .power = me.power}));
+      return;
+    }
+    world.Tell([&](PlayerData& news) { state->JoinMyself(*wanted, 1, news); });
     world.outcomes.Await(20, "promotion", id);
   };
   world.outcomes.kinds["promotion"] = [=, &world](const Engine::Json& id) {
@@ -389,28 +423,48 @@ void AddComingAndGoing(World& world, const State& state) {
   };
   world.Rule<CgAllianceExit>([=, &world](const CgAllianceExit&, PlayerData& changes) {
     state->Leave(state->Own(UnionClassAuthority::ExitAlliance), state->MyId());
-    Part(changes.playerInfo).allianceId = "";
-    state->ShowFund(0, changes);
-    state->ShowOnHisCastle("", "");
+    state->Free(changes);
     return GcAllianceExit{};
   });
 
+  world.onInvited = [=](const std::string& id, PlayerData& changes) {
+    if (state->Joined()) throw Refusal("You have an alliance already");
+    MAllianceData* alliance = state->Find(id);
+    if (!alliance) throw Refusal("There is no such alliance");
+    state->JoinMyself(*alliance, 1, changes);
+  };
   // Whoever is invited asks to join a moment later.
   world.Rule<CgAllianceInviteJoin>([=, &world](const CgAllianceInviteJoin& request, PlayerData&) {
     state->Own(UnionClassAuthority::InvitationToJoin);
+    if (world.IsPlayed(request.roleId)) {
+      const auto& info = *state->Own().simpleInfo;
+      Engine::Json alliance = Schema::ToJson(info);
+      alliance.Set("language", AllianceUtils::LanguageName(info.language.value_or(0)));
+      const std::string body =
+          Engine::Json::Object({{"body", Engine::Json::Object({{"alliance", alliance}})}}).Write();
+      world.As(request.roleId,
+               [&] { SendLetter(world, {.type = 2, .subType = 201, .body = body, .metaId = 2001}); });
+      return GcAllianceInviteJoin{};
+    }
     auto invited = std::ranges::find(state->strangers, request.roleId, &AlliancePlayer::id);
     if (invited == state->strangers.end()) throw Refusal("This player has found another alliance");
     std::rotate(invited, invited + 1, state->strangers.end());
     world.outcomes.Await(3, "applicant");
     return GcAllianceInviteJoin{};
   });
-  world.Rule<CgAllianceApplyCheck>([=](const CgAllianceApplyCheck& request, PlayerData&) {
+  world.Rule<CgAllianceApplyCheck>([=, &world](const CgAllianceApplyCheck& request, PlayerData&) {
     MAllianceData& own = state->Own(UnionClassAuthority::AuditToJoin);
     auto applicant = own.requestMembers->datas.Get(request.roleId);
     if (!applicant) throw Refusal("This player has changed his mind");
     own.requestMembers->datas.Remove(request.roleId);
-    if (request.isAgree)
+    if (request.isAgree && world.IsPlayed(request.roleId)) {
+      world.As(request.roleId, [&] {
+        if (state->Joined()) return;  // another one was faster
+        world.Tell([&](PlayerData& news) { state->JoinMyself(own, 1, news); });
+      });
+    } else if (request.isAgree) {
       state->Join(own, request.roleId, applicant->name.value_or(""), applicant->head.value_or(""), 1);
+    }
     return GcAllianceApplyCheck{};
   });
 }
@@ -441,6 +495,7 @@ void AddMembers(World& world, const State& state) {
     if (request.roleId == world.player.id || state->Get(request.roleId).seat >= state->Me().seat)
       throw Refusal("You can't expel this member");
     state->Leave(own, request.roleId);
+    world.As(request.roleId, [&] { world.Tell([&](PlayerData& news) { state->Free(news); }); });
     return GcAllianceKick{.roleId = request.roleId};
   });
   // Whoever wins a challenge takes the other one's rank.

@@ -58,7 +58,7 @@ class Armies {
   }
 
   IMessage Create(const CgArmyCreate& request, PlayerData& changes) {
-    std::string id = "army of " + request.heroId;
+    std::string id = Engine::Format("army of {0} of {1}", {request.heroId, *world.player.id});
     MArmyData& army = ChangeOf(id, changes);
     army.heroMetaId = Hero(request.heroId).metaId;
     army.heroId = request.heroId;
@@ -138,8 +138,8 @@ class Armies {
     way.shown = NowOf(way);
     way.began = Engine::Time().UtcMilliseconds();
     way.shown.speed = speedUp * *way.shown.speed;
-    world.Push(
-        GcSceneArmyUpdateEyeshot{.armyId = request.armyId, .speed = *way.shown.speed, .speedUp = speedUp});
+    Show({*way.shown.startX, *way.shown.startY},
+         GcSceneArmyUpdateEyeshot{.armyId = request.armyId, .speed = *way.shown.speed, .speedUp = speedUp});
     EndAfter(request.armyId, LengthOf(way.shown) / *way.shown.speed);
     return GcArmySpeedUp{.armyId = request.armyId};
   }
@@ -249,7 +249,7 @@ class Armies {
     }
   }
   Tile Home() const {
-    MSceneCityData* city = world.Find(&GcCityEnterEyeshot::city, "home");
+    const MSceneCityData* city = world.Home();
     return city ? Tile{city->x.value_or(0), city->y.value_or(0)} : Tile{};
   }
   MSceneLandData* LandOf(const std::string& army) const {
@@ -333,10 +333,7 @@ class Armies {
   void Leave(const MArmyData& army, PlayerData& changes) const {
     if (MSceneLandData* land = LandOf(*army.id)) {
       land->armyId = "";
-      world.Push(GcSceneLandUpdate{.landId = land->id.value_or(""),
-                                   .ownerId = land->ownerId.value_or(0),
-                                   .cityId = land->cityId.value_or(""),
-                                   .allianceId = land->allianceId.value_or("")});
+      ShowChange(*land);
       if (world.Find(&GcSceneEventEnterEyeshot::event, army.eventId.value_or(""))) GiveUp(*land);
     }
     if (army.eventId.value_or("").empty()) return;
@@ -354,7 +351,9 @@ class Armies {
     way.began = Engine::Time().UtcMilliseconds();
     way.outcome = marches[id].outcome;
     marches[id] = way;
-    EndAfter(id, ShowMarch(world, way.shown));
+    double seconds = 0;
+    world.ForThoseWhoSee({from.x, from.y}, [&] { seconds = ShowMarch(world, way.shown); });
+    EndAfter(id, seconds);
   }
   MSceneArmyData FigureOf(const MArmyData& army, int32_t state, Tile from, Tile to) const {
     MSceneArmyData figure{.id = army.id,
@@ -388,7 +387,8 @@ class Armies {
   void ShowThoseOnTheWay() const {
     const auto& module = world.player.armyModule;
     for (const auto& [id, way] : marches) {
-      if (!module || !module->armyMap || !module->armyMap->datas.Contains(id)) continue;
+      const bool isOwn = way.shown.ownerId == world.player.id;
+      if (isOwn && (!module || !module->armyMap || !module->armyMap->datas.Contains(id))) continue;
       MSceneArmyData army = NowOf(way);
       if (world.IsWilful()) {  // the whole way, and where on it the army is
         army.x = std::exchange(army.startX, way.shown.startX);
@@ -458,7 +458,7 @@ class Armies {
   void MakeCamp(const std::string& id, Tile place) {
     if (MSceneLandData* land = LandAt(place)) {
       land->armyId = id;
-      world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+      Show(place, GcLandEnterEyeshot{.land = Schema::New(*land)});
     }
     world.Tell([&](PlayerData& changes) { ChangeOf(id, changes).state = Camping; });
   }
@@ -475,44 +475,79 @@ class Armies {
     });
     MakeCamp(id, place);
   }
-  // The land is the player's from now on. Cities hold out.
+  // The land is the player's from now on. What lies within a wall holds out with its city.
   void Conquer(Tile place) const {
-    if (MSceneLandData* land = LandAt(place); land && !land->cityId.value_or("").empty()) return;
-    auto land = Schema::New(MSceneLandData{.id = Engine::Format("land {0},{1}", {place.x, place.y}),
-                                           .ownerId = world.player.id,
-                                           .cityId = "home",
-                                           .type = 1,
-                                           .x = place.x,
-                                           .y = place.y,
-                                           .allianceId = world.player.playerInfo->allianceId});
+    MSceneLandData* held = LandAt(place);
+    if (held && (held->ownerId == world.player.id || IsWithinWall(place))) return;
+    const MSceneCityData* home = world.Home();
+    MSceneLandData land{.id = held ? held->id : Engine::Format("land {0},{1}", {place.x, place.y}),
+                        .ownerId = world.player.id,
+                        .cityId = home ? home->id : "",
+                        .type = 1,
+                        .x = place.x,
+                        .y = place.y,
+                        .allianceId = world.player.playerInfo->allianceId};
+    if (held) {
+      const int64_t loser = held->ownerId.value_or(0);
+      Forget(*held->id);
+      *held = land;
+      world.As(loser, [&] { world.Push(GcLandRemove{.landId = *land.id}); });
+    } else {
+      world.map.push_back(GcLandEnterEyeshot{.land = Schema::New(land)});
+    }
     const auto* ground = world.GroundAt(place.x, place.y);
-    auto own = Schema::New(MPlayerLandData{.id = land->id,
+    auto own = Schema::New(MPlayerLandData{.id = land.id,
                                            .playerId = world.player.id,
                                            .x = place.x + tilesOfTheServer,
                                            .y = place.y + tilesOfTheServer,
                                            .metaId = ground ? ground->id : 0,
-                                           .cityId = land->cityId});
+                                           .cityId = land.cityId});
+    OwnLands().push_back(own);
+    world.Push(GcLandAddOrUpdate{.land = own});
+    if (held) return ShowChange(land);
+    Show(place, GcLandEnterEyeshot{.land = Schema::New(land)});
+  }
+  bool IsWithinWall(Tile place) const {
+    return std::ranges::any_of(world.map, [place](const IMessage& message) {
+      auto told = message.As<GcCityEnterEyeshot>();
+      return told && std::abs(*told->city->x - place.x) <= 1 && std::abs(*told->city->y - place.y) <= 1;
+    });
+  }
+  std::vector<std::shared_ptr<MPlayerLandData>>& OwnLands() const {
     for (const IMessage& message : world.map)
       if (auto told = message.As<GcLandInfo>();
           told && !told->landList.empty() && told->landList[0]->playerId == world.player.id)
-        told->landList.push_back(own);
-    world.Push(GcLandAddOrUpdate{.land = own});
-    world.map.push_back(GcLandEnterEyeshot{.land = land});
-    world.Push(GcLandEnterEyeshot{.land = Schema::New(*land)});
+        return told->landList;
+    world.map.push_back(GcLandInfo{});
+    return world.map.back().As<GcLandInfo>()->landList;
+  }
+  void Forget(const std::string& land) const {
+    for (const IMessage& message : world.map)
+      if (auto told = message.As<GcLandInfo>())
+        std::erase_if(told->landList, [&](const auto& own) { return own->id == land; });
+  }
+  void Show(Tile place, const IMessage& news) const {
+    world.ForThoseWhoSee({place.x, place.y}, [&] { world.Push(news); });
+  }
+  void ShowChange(const MSceneLandData& land) const {
+    Show({land.x.value_or(0), land.y.value_or(0)},
+         GcSceneLandUpdate{.landId = land.id.value_or(""),
+                           .armyId = land.armyId.value_or(""),
+                           .ownerId = land.ownerId.value_or(0),
+                           .cityId = land.cityId.value_or(""),
+                           .allianceId = land.allianceId.value_or("")});
   }
 
   void GiveUp(const MSceneLandData& land) const {
     const GcLeaveEyeshot news{
         .id = land.id.value_or(""), .type = 1, .x = land.x.value_or(0), .y = land.y.value_or(0)};
-    for (const IMessage& message : world.map)
-      if (auto told = message.As<GcLandInfo>())
-        std::erase_if(told->landList, [&](const auto& own) { return own->id == news.id; });
+    Forget(news.id);
     std::erase_if(world.map, [&](const IMessage& message) {
       auto told = message.As<GcLandEnterEyeshot>();
       return told && told->land->id == news.id;
     });
     world.Push(GcLandRemove{.landId = news.id});
-    world.Push(news);
+    Show({news.x, news.y}, news);
   }
 
   void GoHome(const std::string& id, Tile from, PlayerData& changes) {
@@ -520,7 +555,7 @@ class Armies {
   }
   void ComeHome(const std::string& id) {
     Tile home = Home();
-    world.Push(GcLeaveEyeshot{.id = id, .type = 4, .x = home.x, .y = home.y});
+    Show(home, GcLeaveEyeshot{.id = id, .type = 4, .x = home.x, .y = home.y});
     world.Tell([&](PlayerData& changes) {
       ChangeOf(id, changes).state = AtHome;
       MoveMen(Find(id), 1, changes);

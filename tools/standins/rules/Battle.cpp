@@ -99,7 +99,7 @@ BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, i
                                                .x = x + tilesOfTheServer,
                                                .y = y + tilesOfTheServer,
                                                .attackerHeroMetaId = army.heroMetaId.value_or(0)});
-  if (const MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home")) {
+  if (const MSceneCityData* home = world.Home()) {
     content->attX = home->x.value_or(0) + tilesOfTheServer;
     content->attY = home->y.value_or(0) + tilesOfTheServer;
     content->attAllianceAlias = home->allianceAliasName.value_or("");
@@ -192,7 +192,8 @@ Battle Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
                                                          .count = Engine::SaturateToInt32(all)}));
     }
   });
-  world.Push(GcBattleStroke{.armyId = *army.id, .win = hasWon, .x = x, .y = y});
+  world.ForThoseWhoSee(
+      {x, y}, [&] { world.Push(GcBattleStroke{.armyId = *army.id, .win = hasWon, .x = x, .y = y}); });
   SendLetter(world, {.type = 3,
                      .subType = hasWon ? 301 : 303,
                      .body = R"({"body":{"battleReport":")" + report + R"("}})",

@@ -24,17 +24,21 @@ GcGetChatContentList& Past(World& world) {
 
 // Somebody of the player's alliance; elsewhere a neighbour.
 ChatContent Listener(const World& world, int32_t room) {
-  const Engine::Json& neighbour = world.beginning["neighbours"][0];
-  if (room != allianceRoom)
-    return {.playerId = neighbour["id"].AsInt64(),
-            .name = neighbour["playerInfo"]["name"].AsText(),
-            .head = neighbour["playerInfo"]["head"].AsText()};
+  if (room != allianceRoom) {
+    for (const Engine::Json& neighbour : world.beginning["neighbours"].Items())
+      if (!world.IsPlayed(neighbour["id"].AsInt64()))
+        return {.playerId = neighbour["id"].AsInt64(),
+                .name = neighbour["playerInfo"]["name"].AsText(),
+                .head = neighbour["playerInfo"]["head"].AsText()};
+    return {};
+  }
   ChatContent highest;
   int32_t seat = 0;
   for (const Engine::Json& alliance : world.beginning["alliances"].Items())
     if (alliance["id"].AsText() == world.player.playerInfo->allianceId)
       for (const auto& [id, member] : alliance["members"]["datas"].Members())
-        if (member["seat"].AsInt() > seat && member["roleId"].AsInt64() != world.player.id) {
+        if (member["seat"].AsInt() > seat && member["roleId"].AsInt64() != world.player.id &&
+            !world.IsPlayed(member["roleId"].AsInt64())) {
           seat = member["seat"].AsInt();
           highest = {.playerId = member["roleId"].AsInt64(),
                      .name = member["name"].AsText(),

@@ -15,7 +15,7 @@ using PlayerData = World::PlayerData;
 // The city grows when it has honour enough, and gold.
 void AddCityRules(World& world) {
   world.Rule<CgMainCityLevelUp>([&world](const CgMainCityLevelUp&, PlayerData& changes) {
-    MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home");
+    MSceneCityData* home = world.Home();
     int32_t level = home->level.value_or(0) + 1;
     const auto* next = Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level);
     if (!next) throw Refusal("Your city can't grow any more");
@@ -30,7 +30,7 @@ void AddCityRules(World& world) {
     for (const auto& [id, value] :
          next->GainsOver(Game::Meta::MetaBuilding::GetMetaBuildingByLevel(level - 1)))
       Part(Part(changes.propModule).propMap).datas.Set(id, known.Get(id) + value);
-    world.Push(NewsOf(*home));
+    world.ForThoseWhoSee({*home->x, *home->y}, [&] { world.Push(NewsOf(*home)); });
     return GcMainCityLevelUp{};
   });
 }

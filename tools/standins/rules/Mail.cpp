@@ -101,7 +101,7 @@ void AddMailRules(World& world) {
     GcAllianceInviteReply answer{.isAgree = request.isAgree};
     if (alliance["curMember"].AsInt() == 0) return answer;
     answer.simpleInfo = Schema::New<MAllianceSimpleInfoData>();
-    if (request.isAgree) Part(changes.playerInfo).allianceId = alliance["id"].AsText();
+    if (request.isAgree) world.onInvited(alliance["id"].AsText(), changes);
     return answer;
   });
 }

@@ -210,9 +210,13 @@ void AddOverview(World& world) {
 }  // namespace
 
 bool IsInSight(const IMessage& message, Engine::Vector2Int tile) {
-  constexpr Engine::Vector2Int sight(75, 60);
   const auto place = PlaceOf(message);
-  return !place || (std::abs(place->x - tile.x) <= sight.x && std::abs(place->y - tile.y) <= sight.y);
+  return !place || IsNear({place->x, place->y}, tile);
+}
+
+bool IsNear(Engine::Vector2Int place, Engine::Vector2Int tile) {
+  constexpr Engine::Vector2Int sight(75, 60);
+  return std::abs(place.x - tile.x) <= sight.x && std::abs(place.y - tile.y) <= sight.y;
 }
 
 // A reward of the tables, or 0.

@@ -19,7 +19,7 @@ void AddProfileRules(World& world) {
       if (!told || told->city->ownerId != world.player.id) continue;
       if (changes.playerInfo->head) told->city->headIcon = changes.playerInfo->head;
       if (changes.playerInfo->country) told->city->country = changes.playerInfo->country;
-      world.Push(NewsOf(*told->city));
+      world.ForThoseWhoSee({*told->city->x, *told->city->y}, [&] { world.Push(NewsOf(*told->city)); });
     }
     return GcChangePlayerInfo{.type = request.type};
   });

@@ -38,6 +38,7 @@ void SendLetter(World& world, Game::Protocols::MMailData letter);
 
 // Whoever looks at that tile is told of it. What has no place on the map he is told anyway.
 bool IsInSight(const IMessage& message, Engine::Vector2Int tile);
+bool IsNear(Engine::Vector2Int place, Engine::Vector2Int tile);
 // What has changed of a city that was told of before. Its flag is told only like this.
 Game::Protocols::GcSceneCityUpdate NewsOf(const Game::Protocols::MSceneCityData& city);
 

@@ -45,7 +45,7 @@ void AddSessionRules(World& world) {
   world.Rule<CgEnterMap>([&world, player](const CgEnterMap& request, PlayerData&) {
     world.Push(NotifyDiff{.playerDiffData = player()});  // for who comes without a login
     // The map opens at the player's city, whatever a client believes that has not logged in.
-    const MSceneCityData* home = world.Find(&GcCityEnterEyeshot::city, "home");
+    const MSceneCityData* home = world.Home();
     const Engine::Vector2Int tile(home ? *home->x : request.x, home ? *home->y : request.y);
     world.looksAt[*world.player.id] = tile;
     for (const IMessage& message : world.map)
