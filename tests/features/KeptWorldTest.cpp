@@ -3,6 +3,8 @@
 #include "tools/standins/rules/Rules.h"
 
 #include "Code/Framework/core/NetManager.h"
+#include "map/data/MapSelfGameData.h"
+#include "model/GameData.h"
 #include "schema/messages/alliance.h"
 #include "schema/messages/armies.h"
 #include "schema/messages/chat.h"
@@ -124,6 +126,10 @@ TEST_F(KeptWorlds, GiveEachPlayerHisOwnCastleArmyAndAlliance) {
   EXPECT_EQ(taken()->cityId, "friend") << "not the first player's castle";
 
   Ask(CgLogin{.uid = 1});
+  Ask(CgArmySetout{.armyId = "guard", .x = 732, .y = 752, .setoutType = 1});
+  ASSERT_TRUE(start.Comes([&] { return taken()->ownerId != rosamund; }));
+  Ask(CgLogin{.uid = 1});
+  EXPECT_GT(GameData::Instance().MapSelfData->LandDataDic.Count(), 1U) << "her empty list isn't his";
   Ask(CgAllianceKick{.roleId = rosamund});
   Ask(CgLogin{.uid = 2});
   EXPECT_EQ(start->player.playerInfo->allianceId, "");
@@ -153,6 +159,25 @@ TEST_F(KeptWorlds, BringHomeAnArmyThatWasOnItsWay) {
   const int32_t fallen = 260 - army(second)->soldiers->datas.Get(101);
   EXPECT_EQ(menInCity(second), atFirst - fallen);
   EXPECT_NE(second->Find(&GcLandEnterEyeshot::land, "land 731,743"), nullptr) << "it has won";
+}
+
+TEST_F(KeptWorlds, TellArmiesApartThatHadOneNameInAnOlderOne) {
+  { Start first(*this); }
+  std::string kept(Engine::AsText(*Engine::ReadFile(file)));
+  for (const std::string name : {"guard of 7", "guard of 8"})
+    for (size_t at; (at = kept.find(name)) != std::string::npos;) kept.replace(at, name.size(), "guard");
+  ASSERT_TRUE(Engine::ReplaceFile(file, std::string_view(kept)));
+  Start second(*this);
+  const auto armyOf = [&](int64_t account) {
+    std::string id;
+    second.server.Run([&] {
+      second->LogIn(account);
+      id = second->player.armyModule->armyMap->datas.begin()->value->id.value_or("");
+    });
+    return id;
+  };
+  EXPECT_EQ(armyOf(1), "guard");
+  EXPECT_EQ(armyOf(2), "guard of 7");
 }
 
 TEST_F(KeptWorlds, WaitNoLongerAfterAClockThatWasAhead) {

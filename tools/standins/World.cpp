@@ -51,12 +51,14 @@ const char* WhatIsMissing(GameCurrencyEnum currency) {
   }
 }
 
-// Everybody on the map knows an army by its id.
+// Everybody on the map knows an army by its id. One that is away keeps the id by which it is awaited.
 void NameArmies(MPlayerData& neighbour) {
   if (!neighbour.armyModule || !neighbour.armyModule->armyMap) return;
   auto& armies = neighbour.armyModule->armyMap->datas;
+  const std::string whose = Engine::Format(" of {0}", {neighbour.id.value_or(0)});
   for (const auto& [id, army] : std::exchange(armies, {})) {
-    army->id = Engine::Format("{0} of {1}", {id, *neighbour.id});
+    const bool isNamed = id.ends_with(whose) || army->state.value_or(0) != 0;
+    army->id = isNamed ? id : id + whose;
     armies.Set(*army->id, army);
   }
 }
@@ -97,6 +99,7 @@ void World::ReadPeople() {
   for (const Json& person : beginning["people"].Items()) people.push_back(PersonIn(person));
   if (!hasGoneOn) people.push_back(PersonIn(beginning["player"]));
   player = std::move(*people.at(0));
+  for (size_t neighbour = 1; neighbour < people.size(); neighbour++) NameArmies(*people[neighbour]);
   if (hasGoneOn) return;
   for (const Json& neighbour : beginning["neighbours"].Items()) {
     people.push_back(Schema::New<PlayerData>(Schema::FromJson<PlayerData>(Schema::ToJson(player))));

@@ -277,7 +277,7 @@ class Armies {
 
   std::string OnTheWay() const {
     for (const auto& [id, way] : marches)
-      if (Find(id).state.value_or(0) == Going) return id;
+      if (way.shown.ownerId == world.player.id && Find(id).state.value_or(0) == Going) return id;
     throw Refusal("None of your armies is on its way");
   }
   const MSceneEventData* EventAt(Tile place) const {

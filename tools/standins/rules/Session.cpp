@@ -14,12 +14,13 @@ using PlayerData = World::PlayerData;
 
 namespace {
 
-// The cities and lands of somebody else are told in other messages.
+// The cities and lands of somebody else are told in other messages. Whoever has lost his last land leaves an empty
+// list, which would take all lands from the others.
 bool IsOthers(const IMessage& message, int64_t player) {
   if (auto cities = message.As<GcCityInfo>())
     return !cities->cityList.empty() && cities->cityList[0]->playerId != player;
   auto lands = message.As<GcLandInfo>();
-  return lands && !lands->landList.empty() && lands->landList[0]->playerId != player;
+  return lands && (lands->landList.empty() || lands->landList[0]->playerId != player);
 }
 
 }  // namespace
