@@ -81,7 +81,7 @@ constexpr View views[] = {{"pages/island", "battle"},
 INSTANTIATE_TEST_SUITE_P(Views, IslandPicture, testing::ValuesIn(views));
 
 // Seen from above, with something in front of it.
-TEST_F(Island, TheFrameAroundAChosenLandShinesThroughItsWoods) {
+TEST_F(Island, TheFrameAroundAChosenLandShinesThroughItsWoodsButNotThroughWhoStandsThere) {
   UseLocalResources();
   auto& eye = Engine::Object::Create("Eye").Add<Engine::Camera>();
   eye.object.SetPosition({0, 10, 0});
@@ -94,15 +94,23 @@ TEST_F(Island, TheFrameAroundAChosenLandShinesThroughItsWoods) {
   woods.SetLocalScale(20);
   auto& leaves = woods.Add<Engine::MeshRenderer>();
   leaves.shape = Engine::MeshRenderer::Shape::Quad;
-  leaves.SetSharedMaterial(&Engine::Material::Create("Solid"));
+  Engine::Material& still = Engine::Material::Create("Solid");
+  still.queue = 1020;  // as woods and walls have it
+  leaves.SetSharedMaterial(&still);
   leaves.color = {0, 0.5f, 0, 1};
   Engine::Object* frame = ResourcesManager::LoadSceneObject(MapResController::landSelectEffectPath, true);
   ASSERT_TRUE(frame);
-  Pass(5);
-  const Engine::Image chosen = Engine::TheScreen().TakePicture();
-  frame->SetActive(false);
-  Pass(1);
-  EXPECT_GT(DifferenceBetween(chosen, Engine::TheScreen().TakePicture()), 50);
+  auto difference = [&] {
+    frame->SetActive(true);
+    Pass(5);
+    const Engine::Image chosen = Engine::TheScreen().TakePicture();
+    frame->SetActive(false);
+    Pass(1);
+    return DifferenceBetween(chosen, Engine::TheScreen().TakePicture());
+  };
+  EXPECT_GT(difference(), 50);
+  leaves.SetSharedMaterial(&Engine::Material::Create("Sprite"));  // as figures have it
+  EXPECT_EQ(difference(), 0);
 }
 
 // A window that keeps its picture is given the changes alone. FRAMES=20000 SEED=5 goes on for longer, another
