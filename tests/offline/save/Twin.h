@@ -39,10 +39,9 @@ class Sync : public Player {
     LogIn();
   }
 
-  ~Sync() override {
-    Frame::ModuleEventManager::RemoveEvent(Frame::ClassKey<ME_AlertPopup>(), "test");
-    gateway.ForgetAnswers();  // what is on its way finds nobody who notes it
-  }
+  ~Sync() override { Frame::ModuleEventManager::RemoveEvent(Frame::ClassKey<ME_AlertPopup>(), "test"); }
+  // What is on its way finds nobody who notes it, before anything of the test has gone.
+  void TearDown() override { gateway.ForgetAnswers(); }
 
   bool Await(const std::function<bool()>& condition) {
     for (int32_t i = 0; i < 20000; i++) {
