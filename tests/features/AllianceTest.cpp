@@ -93,6 +93,43 @@ class AllianceScreens : public FeatureScreen {
   bool isToldAsError = false;
 };
 
+TEST_F(AllianceScreens, CloseWhenThePlayerLeavesAnAllianceOrJoinsOne) {
+  auto changeTo = [](const char* alliance) {
+    UpdateState(std::string(R"({"playerInfo": {"allianceId": ")") + alliance + R"("}})");
+  };
+  const std::vector ofMembers{PanelID::AllianceSettionPanel, PanelID::OtherAllianceInfoPanel,
+                              PanelID::AllianceUpdateName, PanelID::AllianceNoticeExitPanel},
+      ofStrangers{PanelID::AddAlliancePanel, PanelID::AddAllianceInfoPanel, PanelID::CreateAlliancePanel};
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  for (int32_t id : ofMembers) Open(id);
+  changeTo("");
+  for (int32_t id : ofMembers) ExpectClosed(id);
+  ExpectClosed(PanelID::AllianceMemberPanel);
+  ExpectClosed(PanelID::AllianceMainPanel);
+
+  for (int32_t id : ofStrangers) Open(id);
+  for (int32_t id : ofStrangers) EXPECT_TRUE(IsOpen(id)) << id;
+  changeTo("wolves");
+  for (int32_t id : ofStrangers) ExpectClosed(id);
+}
+
+TEST_F(AllianceScreens, LeadAFounderToHisAllianceAlsoWhenTheNewsComesFirst) {
+  LeaveAlliance();
+  server.Answer<CgAllianceCreate>([](const auto&) {
+    return StandIns::GameServer::Reply{
+        GcAllianceCreate{.simpleInfo = Schema::New(MAllianceSimpleInfoData{.name = "Ravens"})}};
+  });
+  Open(PanelID::AddAlliancePanel);
+  Open(PanelID::CreateAlliancePanel);
+  Type("Widget/Window/Form/Name", "Ravens");
+  server.HoldAnswers(true);
+  Tap("Widget/Window/Form/Buttons/Found");
+  UpdateState(R"({"playerInfo": {"allianceId": "ravens"}})");
+  Frame(20);
+  server.HoldAnswers(false);
+  Expect(PanelID::AllianceMainPanel);
+}
+
 // Each tap sends, and any answer closes the question that is open.
 TEST_F(AllianceScreens, AskAboutAnApplicantUntilAnAnswerComes) {
   constexpr int32_t question = PanelID::AllianceRequestAgreePanel;

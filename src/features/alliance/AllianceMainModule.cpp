@@ -55,10 +55,7 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     OnMessage<GcAllianceExit>(&AllianceMainPanel::HidePanel);
   }
   void UpdatePanelData() override { Show(0); }
-  // Its page tells what is so.
-  void OnLoggedInAgain() override {
-    if (!TheAllianceData().JoinedAlliance()) HidePanel();
-  }
+  void OnLoggedInAgain() override {}  // its page tells what is so
 
   void Choose(size_t tab) {
     if (!IsOpen()) return;  // it has just closed
