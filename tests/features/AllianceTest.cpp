@@ -351,6 +351,23 @@ TEST_F(AllianceScreens, MarkNobodyOnceAnApplicantIsTurnedDown) {
   EXPECT_EQ(Part(requests + "/Body").Children().at(0)->Get<Engine::SpriteWidget>()->SpriteName(), "row");
 }
 
+// As the list behind his card tells it.
+TEST_F(AllianceScreens, ShowAMemberAsHeIsAfterALostLink) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  TheAllianceData().SelectMemberData.Data = Schema::New(MAllianceMemberData{.roleId = 11, .seat = 3});
+  Open(PanelID::AllianceMemberInfoPanel);
+  auto logInAgain = [this](MAllianceMemberData member) {
+    server.Answer<CgAllianceGetMemberList>([member](const auto&) {
+      return StandIns::GameServer::Reply{GcAllianceGetMemberList{.members = {Schema::New(member)}}};
+    });
+    LogInAgain();
+  };
+  logInAgain({.roleId = 11, .seat = 2});
+  EXPECT_TRUE(Until([this] { return Named(panel, "heroAlliance").Get<Engine::Label>()->Text() == "2"; }));
+  logInAgain({.roleId = 7, .seat = 5});
+  ExpectClosed(PanelID::AllianceMemberInfoPanel);
+}
+
 TEST_F(AllianceScreens, TellHowAChallengeWent) {
   OpenPage("Members", PanelID::AllianceMemberPanel);
   TheAllianceData().Rank = 2;

@@ -1,4 +1,6 @@
 // One member of the player's alliance, and what the player's rank lets him do with that one.
+#include <algorithm>
+
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "engine/base/Text.h"
@@ -11,6 +13,7 @@
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelManager.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
 
@@ -60,6 +63,23 @@ class AllianceMemberInfoPanel
     window->downBtn->SetActive(TheAllianceData().Holds(UnionClassAuthority::TheLowerClass));
     window->outBtn->SetActive(TheAllianceData().Holds(UnionClassAuthority::PlayLeague));
     window->challengeBtn->SetActive(Seat() == TheAllianceData().Rank + 1);
+  }
+
+  // The list behind the card is told anew then: he may have another rank, or have left.
+  void OnLoggedInAgain() override {
+    UpdatePanelData();
+    OnMessage(&AllianceMemberInfoPanel::OnMembersTold);
+  }
+  void OnMembersTold(const GcAllianceGetMemberList& answer) {
+    auto& shown = TheAllianceData().SelectMemberData.Data;
+    // A question about the rank that he had is answered first.
+    if (!shown || answer.members.empty() ||
+        PanelManager::Instance().GetShowPanel(PanelID::AllianceRankPopPanel))
+      return;
+    const auto now = std::ranges::find(answer.members, shown->roleId, &MAllianceMemberData::roleId);
+    if (now == answer.members.end()) return HidePanel();
+    shown = Schema::New(**now);
+    UpdatePanelData();
   }
 
   static int32_t Seat() { return TheAllianceData().SelectMemberData.Data->seat.value_or(0); }
