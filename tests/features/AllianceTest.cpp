@@ -534,6 +534,14 @@ TEST_F(AllianceScreens, TakeAnAnswerWithNothingToTellForOne) {
   OpenPage("Auction", PanelID::AllianceSalePanel);
   EXPECT_TRUE(Until([&] { return Text("Widget/Page/Hall/Scene/Held/Value").ends_with("777"); }));
 
+  server.Answer<CgAllianceGetMemberList>([](const auto&) {
+    return Reply{
+        GcAllianceGetMemberList{.members = {Schema::New(MAllianceMemberData{.name = "Ranulf", .seat = 5})}}};
+  });
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  ASSERT_TRUE(Until([&] { return Text("Widget/Page/Leader/Name") == "Ranulf"; }));
+  EXPECT_EQ(Text("Widget/Page/Leader/Seen"), "") << "nobody knows when";
+
   server.Answer<CgAllianceUpdateRankPermission>(
       [](const auto&) { return Reply{GcAllianceUpdateRankPermission{}}; });
   Open(PanelID::AllianceAuthorityPanel);

@@ -32,6 +32,7 @@ namespace {
 std::string LastSeen(const MAllianceMemberData& member) {
   int64_t offline = member.lastOfflineTime.value_or(0);
   if (member.lastOnlineTime.value_or(0) > offline) return LocalizationManager::GetContent("在线");
+  if (!offline) return "";  // the server doesn't tell
   return TimeUtils::GetMillisecondToAgoStr(TheGameConfig().ServerTime() - offline);
 }
 
