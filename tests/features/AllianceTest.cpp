@@ -2,6 +2,7 @@
 #include <set>
 
 #include "Code/Framework/core/NetManager.h"
+#include "config/ItemTables.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
@@ -503,6 +504,20 @@ TEST_F(AllianceScreens, GiveWhatHasBeenEarnedOnce) {
   NetManager::Instance().Send(CgAllianceBox{});
   EXPECT_TRUE(Until([&] { return !chest(1).FindChild("Glow")->IsActive(); }))
       << "who isn't on the list has no chest to open";
+}
+
+TEST_F(AllianceScreens, ShowOfAChestWhatItsRowHasToBeSeen) {
+  auto& row = const_cast<Game::Meta::MetaReward&>(*Game::Meta::MetaReward::Get(401));
+  row.view = {"3-2011-7", "3-2011"};
+  Open(PanelID::AllianceTreasureChestPanel);
+  std::string counts;
+  EXPECT_TRUE(Until([&] {
+    counts.clear();
+    for (const Engine::Object* thing : Part("Widget/Window/Rest/Content/Things").Children())
+      if (thing->IsActive()) counts += thing->FindChild("Count")->Get<Engine::Label>()->Text();
+    return counts == "×14";
+  })) << "the alliance's rate doubles it, and half an entry is none: "
+      << counts;
 }
 
 TEST_F(AllianceScreens, KnowTheOpenedChestsOfAnAllianceUntilThereIsAnother) {

@@ -2,7 +2,9 @@
 // what all have done together.
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
+#include "Code/Framework/texts/Parsing.h"
 #include "config/AllianceTables.h"
+#include "config/ItemTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
@@ -31,6 +33,16 @@ using Member = std::shared_ptr<MAllianceMemberData>;
 namespace {
 
 constexpr int32_t _vitalityNumv = 10;  // of the server's points make one that is shown
+
+// What a screen shows of a reward, as "3-1001-5": a kind, an id and a count.
+RewardList ViewOf(int32_t reward) {
+  RewardList list;
+  const auto* row = Game::Meta::MetaReward::Get(reward);
+  for (const std::string& thing : row ? row->view : std::vector<std::string>())
+    if (const auto parts = Frame::Utils::SplitLeniently<int32_t>(thing, "-", false); parts.size() >= 3)
+      list.push_back(RewardUtils::GetReward(parts[1], parts[2], static_cast<RewardTypeEnum>(parts[0])));
+  return list;
+}
 
 std::string Activity(int32_t vitality) {
   return Format("{0}/{1}", {vitality / _vitalityNumv, MetaAllianceSetting::Inst()->AllianceActiveMax});
@@ -137,7 +149,7 @@ class AllianceTreasureChestPanel
       chest->Share = share;
       chest->IsUnlocked = AllianceUtils::IsChestUnlocked(vitality, share);
       chest->IsOpened = TheAllianceData().Status & 1 << chest->Place;
-      chest->Rewards = RewardUtils::ConvertToRewardList(std::span(&reward, 1));
+      chest->Rewards = ViewOf(reward);
       for (const RewardPtr& thing : chest->Rewards) thing->Count *= state.rate;
       chests.push_back(chest);
       if (chest->IsOpened && next + 1 == chests.size()) next++;
