@@ -225,8 +225,9 @@ TEST_F(HeroScreens, LetAHeroGrowRiseAndLeave) {
   Tap(Named(PanelID::ResolvePanel, "resolveBtn"));
   EXPECT_TRUE(
       Until([] { return !Heroes().HasHero("rowan") && !IsOpen(PanelID::ResolvePanel) && !IsOpen(detail); }));
-  constexpr int32_t volleyBook = 4106;
-  EXPECT_EQ(GameData::Instance().BagData->GetItemCount(volleyBook), 1);
+  constexpr int32_t volleyBook = 4106, helmet = 5002, blade = 5022;
+  for (const auto& [left, count] : {std::pair(volleyBook, 1), {helmet, 2}, {blade, 1}})
+    EXPECT_EQ(GameData::Instance().BagData->GetItemCount(left), count) << left;
   EXPECT_THROW(CellSaying(Named(list, "heroGrid"), "Rowan Greycloak"), std::runtime_error);
 }
 

@@ -132,6 +132,14 @@ int64_t WorthOf(const MHeroData& eaten, int32_t quality) {
   return born->quality == quality ? 2 * worth : worth;
 }
 
+// What he wears stays here.
+void Leave(World& world, const MHeroData& hero, PlayerData& changes) {
+  if (hero.equipMap)
+    for (const auto& [slot, worn] : hero.equipMap->datas)
+      if (worn) world.Give(worn->id.value_or(0), 1, changes);
+  Part(Part(changes.heroModule).heroMap).delList.push_back(*hero.id);
+}
+
 IMessage RaiseStars(World& world, const CgHeroStarAddExp& request, PlayerData& changes) {
   HeroPtr hero = FindHero(world, request.heroId);
   const MetaHero* born = MetaHero::Get(hero->metaId.value_or(0));
@@ -140,8 +148,9 @@ IMessage RaiseStars(World& world, const CgHeroStarAddExp& request, PlayerData& c
   int64_t experience = hero->starExp.value_or(0);
   for (const std::string& id : request.costHeroId) {
     if (id == request.heroId) throw Refusal("Nobody can be given up for himself");
-    experience += WorthOf(*FindHero(world, id), born->quality);
-    Part(Part(changes.heroModule).heroMap).delList.push_back(id);
+    HeroPtr eaten = FindHero(world, id);
+    experience += WorthOf(*eaten, born->quality);
+    Leave(world, *eaten, changes);
   }
   size_t star = hero->star.value_or(1);
   while (star <= steps->heroStarExp.size() && experience >= steps->heroStarExp[star - 1])
@@ -161,7 +170,7 @@ IMessage Dismiss(World& world, const CgDecomposeHero& request, PlayerData& chang
     const MetaHeroSkill* skill =
         MetaHeroSkill::Get(hero->defaultSkill ? hero->defaultSkill->id.value_or(0) : 0);
     if (skill && skill->itemId) world.Give(skill->itemId, 1, changes);
-    Part(Part(changes.heroModule).heroMap).delList.push_back(id);
+    Leave(world, *hero, changes);
   }
   return GcDecomposeHero{};
 }
