@@ -157,6 +157,17 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
     PanelUtils::ClosePanel(bag);
     ASSERT_TRUE(Until([] { return !IsOpen(bag); }));
   }
+
+  // What he has recovered by himself counts, too, although nobody has been told.
+  constexpr int32_t hourglass = 2011;
+  server.Run([&] {
+    auto& officer = *world->player.officialModule->officialMap->datas.Get(3);
+    officer.stamina = 78;
+    officer.lastRecoverTime = Engine::Time().UtcMilliseconds() - 3'600'000;
+  });
+  NetManager::Instance().Send(CgItemUse{.id = "b", .count = 2});
+  EXPECT_TRUE(Until([&] { return drill() == 100; }));
+  EXPECT_EQ(Count(hourglass), 1) << "one was enough";
 }
 
 // Whatever the bag lets one use brings as much as its words say. What it doesn't has a page of its own, and is not

@@ -103,16 +103,17 @@ class Officials {
     change.lastRecoverTime = since + static_cast<int64_t>(static_cast<double>(points) * milliseconds);
   }
 
-  // As if so much time had passed since his last deed.
-  void Rest(int32_t post, int64_t seconds, PlayerData& changes) const {
-    const MOfficialData official = Now(post);
-    const int32_t stamina = official.stamina.value_or(0), limit = official.staminaLimit.value_or(0);
-    if (stamina >= limit) throw Refusal("Your official is well rested");
-    const int64_t points =
-        std::max<int64_t>(1, seconds / std::max(1, MetaSetting::Inst()->staminaGenerateSpeed));
-    MOfficialData& change = ChangeOf(post, changes);
-    change.id = post;
-    change.stamina = static_cast<int32_t>(std::min<int64_t>(stamina + points, limit));
+  // As if so much time had passed since his last deed. Hourglasses that are left then go back.
+  void Rest(int32_t post, const MetaItem& hourglass, int32_t count, PlayerData& changes) const {
+    Recover(post, changes);
+    int32_t& stamina = *ChangeOf(post, changes).stamina;
+    const int32_t missing = Now(post).staminaLimit.value_or(0) - stamina;
+    if (missing <= 0) throw Refusal("Your official is well rested");
+    const int32_t perPoint = std::max(1, MetaSetting::Inst()->staminaGenerateSpeed);
+    const int64_t points = std::max<int64_t>(1, Engine::ParseInt64(hourglass.param1).value_or(0) / perPoint);
+    const auto turned = static_cast<int32_t>(std::min<int64_t>(count, (missing + points - 1) / points));
+    if (turned < count) world.Give(hourglass.id, count - turned, changes);
+    stamina += static_cast<int32_t>(std::min<int64_t>(missing, turned * points));
   }
 
   // The levy: all cities and lands of the player yield gold, as long as there is room for it
@@ -262,7 +263,7 @@ void AddOfficialRules(World& world) {
        {std::pair(Function::SpeedUp_Train, Training), {Function::SpeedUp_Cure, Treatment}})
     world.uses[static_cast<int32_t>(function)] = [officials, post](const MetaItem& item, int32_t count,
                                                                    PlayerData& changes) {
-      officials->Rest(post, Engine::ParseInt64(item.param1).value_or(0) * count, changes);
+      officials->Rest(post, item, count, changes);
     };
   world.Rule<CgRecruit>(
       [officials](const CgRecruit&, PlayerData& changes) { return officials->Recruit(changes); });
