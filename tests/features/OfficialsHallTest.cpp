@@ -811,6 +811,14 @@ TEST_F(OfficialsHall, GetsWhatItsWorldPromises) {
   for (int32_t time = 0; time < 3; time++) NetManager::Instance().Send(CgRecruit{.single = true});
   EXPECT_TRUE(Until([&] { return things() == before + 2; }));
 
+  // Recruiter and marshal stay: the hall appoints nobody in their place.
+  for (const char* hero : {"wenna", "osric"}) {
+    told.clear();
+    NetManager::Instance().Send(CgOfficialAppoint{.officialId = 3, .heroId = hero});
+    ASSERT_TRUE(Until([&] { return !told.empty(); }));
+    EXPECT_EQ(told.back(), "This hero is needed in another office");
+  }
+
   // The marshal's post belongs to whoever leads the army.
   NetManager::Instance().Send(CgArmyEdit{.armyId = "guard", .heroId = "rowan"});
   EXPECT_TRUE(Until([] { return Posts().GetOfficerInfoByOfficialType(Expedition91)->heroId == "rowan"; }));

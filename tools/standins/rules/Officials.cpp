@@ -75,7 +75,11 @@ class Officials {
     if (!post || !heroes || !heroes->heroMap || !heroes->heroMap->datas.Contains(request.heroId))
       throw Refusal("You have no such hero");
     for (const auto& [id, official] : Part(Part(world.player.officialModule).officialMap).datas)
-      if (official && official->heroId == request.heroId) ChangeOf(id, changes).heroId = "";
+      if (official && official->heroId == request.heroId) {
+        // The hall appoints nobody to any other post: his would stay vacant.
+        if (id < Training || id > Levy) throw Refusal("This hero is needed in another office");
+        ChangeOf(id, changes).heroId = "";
+      }
     MOfficialData& change = ChangeOf(post->id, changes);
     change.id = post->id;
     change.heroId = request.heroId;
