@@ -57,14 +57,14 @@ class KeptWorlds : public FeatureScreen {
     ASSERT_TRUE(Until([] { return SampleGame::IsInWorld(); }));
   }
   template <class Request>
-  void Ask(const Request& request) {
+  void Ask(const Request& request, const char* expected = "") {
     std::string refusal = "no answer";
     NetManager::Instance().SendOrTell(request, [&](const Game::Net::Msg::BizMsg& answer) {
       const auto error = answer.Body.As<BizReqError>();
       refusal = error ? error->desc : "";
     });
     Until([&] { return refusal != "no answer"; });
-    EXPECT_EQ(refusal, "") << Request::schema.name;
+    EXPECT_EQ(refusal, expected) << Request::schema.name;
   }
 
   TemporaryFolder folder;
@@ -135,6 +135,16 @@ TEST_F(KeptWorlds, GiveEachPlayerHisOwnCastleArmyAndAlliance) {
   EXPECT_EQ(start->player.playerInfo->allianceId, "");
   EXPECT_EQ(start->Find(&GcCityEnterEyeshot::city, "friend")->allianceId, "");
   EXPECT_EQ(start->Find(&GcCityEnterEyeshot::city, "home")->allianceId, "lions");
+}
+
+// No victory there would give him the land. A raid brings gold all the same.
+TEST_F(KeptWorlds, LetNobodyTakeACityByForce) {
+  Start start(*this);
+  LogIn(start);
+  constexpr int32_t attack = 1, raid = 4;
+  Ask(CgArmySetout{.armyId = "guard", .x = 753, .y = 754, .setoutType = attack},
+      "A city can't be taken by force");
+  Ask(CgArmySetout{.armyId = "guard", .x = 744, .y = 744, .targetType = raid, .setoutType = attack});
 }
 
 TEST_F(KeptWorlds, BringHomeAnArmyThatWasOnItsWay) {

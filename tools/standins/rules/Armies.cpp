@@ -102,6 +102,11 @@ class Armies {
     int32_t state = army.state.value_or(0);
     if (state != AtHome && state != Camping) throw Refusal("This army is on its way already");
     if (Men(army) < 1) throw Refusal("This army has no soldiers");
+    // Either of the two says what is to be done there.
+    const int32_t order = request.targetType ? request.targetType : request.setoutType;
+    const Tile target{request.x, request.y};
+    if (order == Attack && IsWithinWall(target) && !EventAt(target))
+      throw Refusal("A city can't be taken by force");
     world.Pay(HotFix_Project::GameCurrencyEnum::CURRENCY_STAMINA, MetaSetting::Inst()->groundEnergyCost,
               changes);
     if (state == AtHome) {
@@ -110,9 +115,6 @@ class Armies {
     }
     const Tile from = PlaceOf(army);
     Leave(army, changes);
-    // Either of the two says what is to be done there.
-    int32_t order = request.targetType ? request.targetType : request.setoutType;
-    Tile target{request.x, request.y};
     March(request.armyId, Going, from, target, {.end = Way::End::Arrives, .order = order, .place = target},
           changes);
     return GcArmySetout{.armyId = request.armyId};
