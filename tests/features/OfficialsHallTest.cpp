@@ -458,6 +458,10 @@ TEST_F(OfficialsHall, OffersTheSecretarysGesturesToWhoeverTouchesSomebody) {
   Frame(60);
   EXPECT_EQ(touch("5"), std::pair(false, true)) << "the next time it begins with the hand";
   EXPECT_EQ(touch("5"), std::pair(true, false));
+  LogInAgain();
+  EXPECT_TRUE(Named(hall, "interactiveObj").IsActive());
+  EXPECT_FALSE(Named(hall, "handObj").IsActive());
+  EXPECT_EQ(touch("5"), std::pair(false, true));
 }
 
 // Luck heals several times as many, however few are left.

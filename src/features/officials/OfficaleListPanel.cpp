@@ -110,6 +110,7 @@ class OfficaleListPanel : public UIPanel<PanelID::OfficialListPanel, WindowOf<Of
   void OnRecruitTapped();
   void OnRecruitsShown(const ME_UpdateOfficialPanelOpenState& event) { view = &ViewOf(event.state); }
   void OnPersonTapped();
+  void ShowTalk(bool isShown);
   void OnSecond();
 
   const RoomView* view = &views[0];
@@ -177,7 +178,9 @@ void OfficaleListPanel::UpdatePanelData() {
 void OfficaleListPanel::OnLoggedInAgain() {
   ShowPosts();
   NetManager::Instance().Send(CgLevyAppraise{});
+  const bool isTalking = window->interactiveObj->IsActive();
   if (view->parts) GoTo({post, view->state});
+  if (isTalking) ShowTalk(true);
 }
 
 // Where nobody works one comes to the hall as a whole.
@@ -288,11 +291,14 @@ void OfficaleListPanel::OnRecruitTapped() {
 
 void OfficaleListPanel::OnPersonTapped() {
   if (view->state != OpenState::None) return;
-  window->interactiveObj->SetActive(offersTalk);
-  window->handObj->SetActive(!offersTalk && CanAnybodyServe());
+  ShowTalk(offersTalk);
   window->talkObject->SetActive(false);
   offersTalk = !offersTalk;
   TellGuide();
+}
+void OfficaleListPanel::ShowTalk(bool isShown) {
+  window->interactiveObj->SetActive(isShown);
+  window->handObj->SetActive(!isShown && CanAnybodyServe());
 }
 
 void OfficaleListPanel::OnClickReturnBtnOrMaskAction() {
