@@ -14,6 +14,7 @@
 #include "schema/messages/heroes.h"
 #include "schema/messages/items.h"
 #include "tests/features/Screen.h"
+#include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"
 
@@ -274,6 +275,16 @@ TEST_F(HeroScreens, ShowTheirOwnSkillFirst) {
   Frame(5);
   EXPECT_TRUE(says("Great Command"));
   EXPECT_FALSE(says("The Crown's Oath"));
+
+  PanelUtils::ClosePanel(PanelID::HeroDetailPanel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::HeroDetailPanel); }));
+  int32_t refusals = 0;
+  Listen<ME_ShowNotice>([&](const ME_ShowNotice&) { refusals++; });
+  UpdateState(R"({"heroModule": {"heroMap": {"datas": {"mira": {"defaultSkill": {"id": 999}}}}}})");
+  OpenHero("mira");
+  Tap(Named(PanelID::HeroDetailPanel, "skillBtn"));
+  Frame(5);
+  EXPECT_EQ(refusals, 0) << "he has touched no place";
 }
 
 TEST_F(HeroScreens, CountNoFurtherThanToThePowerThatIsLeft) {

@@ -161,7 +161,9 @@ class HeroSkills : public HeroBelongings {
     }
     return places;
   }
-  void ShowFirst() override { Choose(0); }
+  void ShowFirst() override {
+    if (SkillIn(0)) Choose(0);
+  }
   bool CanChoose(size_t place) override {
     if (SkillIn(place) || (place > 0 && IsOpen(place))) return true;
     NoticeUtils::Refuse("heroText004");
