@@ -20,6 +20,7 @@
 #include "model/GameData.h"
 #include "ui/panel/UIManager.h"
 #include "ui/widgets/UIInputLimit.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 
@@ -53,6 +54,7 @@ void Enter(Routine routine) {
 
 Routine UnloadScene() {
   UIManager::GetInst()->Clear();
+  UITextImageScaleComponent::ClearAllCacheObject();
   Engine::CancelAllTimers();
   co_await Engine::NextFrame();
   UpdateLoadingWindow(LoadingTaskID::UnLoadScene, 1);
