@@ -168,6 +168,8 @@ TEST_F(BagScreen, UsesThingsOnOfficialsAndHeroes) {
   NetManager::Instance().Send(CgItemUse{.id = "b", .count = 2});
   EXPECT_TRUE(Until([&] { return drill() == 100; }));
   EXPECT_EQ(Count(hourglass), 1) << "one was enough";
+  EXPECT_TRUE(player.bagModule->bags->datas.Get(1)->items->datas.Contains("b"))
+      << "the other one lies where it was";
 }
 
 // Whatever the bag lets one use brings as much as its words say. What it doesn't has a page of its own, and is not

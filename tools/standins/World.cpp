@@ -310,9 +310,12 @@ void World::Pay(GameCurrencyEnum currency, int64_t amount, PlayerData& changes) 
     onWork(static_cast<int32_t>(amount), changes);
 }
 
-// The stack that so many more go to, or come from. A new piece lies by itself.
-static std::shared_ptr<MBagItemData> StackOf(int32_t item, bool isNewPiece, const MBagData::DMapItems* held,
+// The stack that so many more go to, or come from. A new piece lies by itself, and what comes back in the same answer
+// lies where it was.
+static std::shared_ptr<MBagItemData> StackOf(int32_t item, int32_t count, bool isPiece,
+                                             const MBagData::DMapItems* held,
                                              const MBagData::DMapItems& changed) {
+  const bool isNewPiece = isPiece && count > 0;
   const std::string name = "item" + Engine::ToText(item);
   auto stack = Schema::New(MBagItemData{.id = name, .metaId = item, .count = 0, .bagType = mainBag});
   auto isTaken = [&](const std::string& id) {
@@ -321,11 +324,12 @@ static std::shared_ptr<MBagItemData> StackOf(int32_t item, bool isNewPiece, cons
   for (int32_t other = 2; isNewPiece && isTaken(*stack->id); other++)
     stack->id = name + "." + Engine::ToText(other);
   if (held && !isNewPiece)
-    for (const auto& [id, one] : held->datas)
-      if (one && one->metaId == item && !std::ranges::count(changed.delList, id)) {
-        stack->id = id;
-        stack->count = one->count;
-      }
+    for (const auto& [id, one] : held->datas) {
+      const bool isSpent = std::ranges::count(changed.delList, id) > 0;
+      if (!one || one->metaId != item || (isSpent && count < 0)) continue;
+      stack->id = id;
+      stack->count = isSpent ? 0 : one->count;
+    }
   // Two in one answer
   if (const auto* before = changed.datas.Find(*stack->id)) stack->count = (*before)->count;
   return stack;
@@ -344,7 +348,7 @@ void World::Give(int32_t item, int32_t count, PlayerData& changes) const {
   auto& changedBag = Part(Part(changes.bagModule).bags).datas[mainBag];
   if (!changedBag) changedBag = Schema::New(MBagData{.bagType = mainBag});
   auto& changed = Part(changedBag->items);
-  auto stack = StackOf(item, isPiece && count > 0, bag && *bag ? (*bag)->items.get() : nullptr, changed);
+  auto stack = StackOf(item, count, isPiece, bag && *bag ? (*bag)->items.get() : nullptr, changed);
   int64_t left = int64_t{*stack->count} + count;
   if (left < 0) throw Refusal("You have too few of these");
   stack->count = static_cast<int32_t>(std::min<int64_t>(left, std::numeric_limits<int32_t>::max()));
