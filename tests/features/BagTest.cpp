@@ -1,4 +1,5 @@
 // Bag and shop by touches, and what a price asks.
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/CityTables.h"
@@ -302,12 +303,25 @@ TEST_F(BagScreen, SaysOnItsCellsHowMuchThereIs) {
 TEST_F(BagScreen, BuysWhatHeWasAskedAboutWhateverIsNewInTheShop) {
   Open(bag);
   ShowShop();
+  auto hasChosen = [&] { return Part("Widget/Window/Things/Cells/View/Chosen").IsActive(); };
+  auto hearOfFeasts = [](const char* bought) {
+    UpdateState(Engine::Format(R"({{"shopModule": {{"histories": {{"datas": {{"6": {{"count": {0}}}}}}}}}}})",
+                               {bought}));
+    Frame(2);
+  };
+  // A server tells of everything after a lost link, at the login and once more with the map. He goes on meanwhile.
+  TapCell("shopGrid", "Feast, 50 stamina");
+  GameFrame::DispatchEvent(
+      ME_NetConnectStateChange{.connectState = Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED});
   TapCell("shopGrid", "Loaf of bread, 10 stamina");
   Tap("Widget/Window/Things/Cells/View/Chosen/Panel/Texts/Count/More");
+  hearOfFeasts("3");
+  EXPECT_TRUE(hasChosen()) << "that was so before";
   TapWay("Buy");
-  UpdateState(R"({"shopModule": {"histories": {"datas": {"6": {"count": 2}}}}})");
-  Frame(2);
-  EXPECT_FALSE(Part("Widget/Window/Things/Cells/View/Chosen").IsActive());
+  hearOfFeasts("2");
+  EXPECT_FALSE(hasChosen());
+  LogInAgain();
+  EXPECT_FALSE(hasChosen()) << "the feast doesn't come back behind the question";
   Pay();
   EXPECT_TRUE(Until([] { return Count(bread) == 2; }));
 }

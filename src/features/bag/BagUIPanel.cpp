@@ -53,8 +53,8 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     for (int32_t i = 0; i < std::ssize(ItemPage::all); i++)
       window->tab->SetTitle(i, LocalizationManager::GetContent(ItemPage::all[i].title));
     detail.InitShow(window->selectedView);
-    detail.buyCostBtn.OnConfirmAction = [this] { Buy<CgItemBuy>(); };
-    detail.buyAndUseCostBtn.OnConfirmAction = [this] { Buy<CgItemBuyAndUse>(); };
+    detail.buyCostBtn.OnClickAction = [this] { Buy<CgItemBuy>(detail.buyCostBtn); };
+    detail.buyAndUseCostBtn.OnClickAction = [this] { Buy<CgItemBuyAndUse>(detail.buyAndUseCostBtn); };
   }
   void AddEvent() override {
     window->tab->IsActive = window->categoryGrid->IsActive = true;
@@ -74,7 +74,6 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
             &BagUIPanel::ShowCurrencies);
   }
   void UpdatePanelData() override {
-    kept.clear();
     ShowCurrencies();
     const MetaItem* wanted = OpenData<MetaItem>();
     const bool isForSale = wanted && GameData::Instance().BagData->GetItemCount(wanted->id) == 0;
@@ -128,15 +127,23 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     window->categoryGrid->SetOption(0, true);
   }
   void OnSelectTab(Object&, int32_t index, bool) {
+    kept.clear();
     tab = page->tabs[static_cast<size_t>(index)];
     cells = page->cells(tab);
     Grid().ShowFromStart(nullptr);
     Choose(nothing);
   }
-  // The player reads on where he was; nothing is chosen any more.
+  // The player reads on where he was; nothing is chosen any more. A login tells also of what is as it was.
   void ShowAgain() {
-    cells = page->cells(tab);
+    auto now = page->cells(tab);
+    if (std::ranges::equal(now, cells, {}, &LookOf, &LookOf)) return;
+    cells = std::move(now);
     Choose(nothing);
+  }
+  static std::tuple<std::string, int32_t, int64_t> LookOf(const Datum& cell) {
+    if (auto* held = cell.As<BagItemViewModel>())
+      return {IdOf(cell), held->ItemVM->Count, held->ItemVM->ExpireTime};
+    return {IdOf(cell), cell.As<ShopItemViewModel>()->BugCount, 0};
   }
 
   void Choose(int32_t place) {
@@ -150,7 +157,6 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
         shown.insert(shown.begin() + next, static_cast<size_t>(columns * BagItemSelectSubWindow::rows),
                      page->freeCell());
       const auto* held = Chosen<BagItemViewModel>();
-      if (const auto* cell = Chosen<ShopItemViewModel>()) offer = cell->Meta;
       detail.UpdateShowInfo(*ItemPage::ItemIn(cells[static_cast<size_t>(chosen)]), page->type,
                             held ? held->ItemVM->Count : 0);
       detail.PlaceIn(Grid(), chosen);
@@ -168,6 +174,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
 
   void OnCellEvent(IItemData& row, int32_t event, const std::any&) {
     if (event != ItemDataConst::ITEM_EVENT_CLICK) return;
+    kept.clear();
     const int32_t place = PlaceOf([&](const Datum& cell) { return cell == row.Data(); });
     const MetaItem* item = ItemPage::ItemIn(row.Data());
     if (page->type == BagPageTypeEnum::PAGE_BAG && item && ItemLook::IsEquipment(*item)) {
@@ -196,11 +203,15 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     NetManager::Instance().SendOrTell(CgItemUse{.id = cell->ItemVM->Id, .count = detail.Count()});
   }
 
-  // What he was asked about, also when news of the shop have come since, and nothing is chosen any more.
+  // What he is asked about, whatever is chosen by the time he answers.
   template <class Request>
-  void Buy() {
-    if (!IsOpen() || !offer) return;
-    NetManager::Instance().SendOrTell(Request{.shopMetaId = offer->id, .count = detail.Count()});
+  void Buy(CostButton& button) {
+    const auto* cell = Chosen<ShopItemViewModel>();
+    if (!cell) return;
+    button.OnConfirmAction = [this, order = Request{.shopMetaId = cell->Meta->id, .count = detail.Count()}] {
+      if (IsOpen()) NetManager::Instance().SendOrTell(order);
+    };
+    BuyUtils::CostButtonDefaultBehaviour(button);
   }
   // The notice looks for a place where nothing can be pressed: the rows have moved up by then.
   void OnItemBuyEvent(const GcItemBuy& bought) {
@@ -226,10 +237,9 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   BagItemSelectSubWindow detail;
   const ItemPage* page = &ItemPage::all[0];
   BagItemTabTypeEnum tab = BagItemTabTypeEnum::TAB_ALL;
-  std::vector<Datum> cells;         // without the gap
-  int32_t chosen = nothing;         // its place among them
-  const MetaShop* offer = nullptr;  // the last one that was chosen
-  std::string kept;                 // what was chosen when the link was lost, until a login is complete
+  std::vector<Datum> cells;  // without the gap
+  int32_t chosen = nothing;  // its place among them
+  std::string kept;  // what was chosen when the link was lost, until a login is complete or he chooses anew
   int32_t keptCount = 1;
 };
 

@@ -52,14 +52,13 @@ void CostButton::SetDescText(std::string_view text) const {
 
 void CostButton::OnClickBtn() const {
   if (OnClickAction) return OnClickAction();
-  if (need > 0) return BuyUtils::CostButtonDefaultBehaviour(*this);
-  if (OnConfirmAction) OnConfirmAction();
+  BuyUtils::CostButtonDefaultBehaviour(*this);
 }
 
 void BuyUtils::CostButtonDefaultBehaviour(const CostButton& button) {
   const GameCurrencyEnum currency = button.CurrencyType;
   if (button.CurrencyHave() < button.CurrencyCount()) return TellShortage(currency);
-  if (CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(currency)) {
+  if (button.CurrencyCount() == 0 || CostButtonIgnoreConfirmSetting::GetIgnoreConfirmSetting(currency)) {
     if (button.OnConfirmAction) button.OnConfirmAction();
     return;
   }
