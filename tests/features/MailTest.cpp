@@ -212,6 +212,30 @@ TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {
   EXPECT_TRUE(Until([&] { return !mails.Find("welcome") && IsOpen(PanelID::MailCategaryPanel); }));
   Frame(30);
   panel = PanelID::MailCategaryPanel;
+
+  // Nor a letter that he hasn't seen: it came while he was asked, or since he has opened the box.
+  auto comes = [&](const char* id) {
+    server.Push(
+        GcMailNotice{.mail = Schema::New(MMailData{.id = id, .type = 1, .subType = 301, .metaId = 1001})});
+    ASSERT_TRUE(Until([&] { return mails.Find(id) != nullptr; }));
+  };
+  auto sees = [&](const char* id) {
+    return std::ranges::count(*Part(list).Get<UIReuseGridListComponent>()->DataList(), Datum(mails.Find(id)));
+  };
+  Tap("Widget/Window/Buttons/Remove");
+  ASSERT_TRUE(Until([] { return IsOpen(question); }));
+  comes("late1");
+  EXPECT_FALSE(sees("late1")) << "nothing moves under a finger";
+  Tap(Named(question, "okButton"));
+  ASSERT_TRUE(Until([] { return !IsOpen(question); }));
+  Frame(30);
+  ASSERT_TRUE(mails.Find("gift"));
+  EXPECT_TRUE(sees("late1"));
+  comes("late2");
+  Tap("Widget/Window/Buttons/Remove");
+  Frame(30);
+  EXPECT_FALSE(IsOpen(question));
+  EXPECT_TRUE(sees("late2"));
   Tap("Widget/Window/Buttons/Open");
   ASSERT_TRUE(Until([&] { return !mails.Find("gift")->HasReward(); }));
   Tap("Widget/Window/Buttons/Remove");
@@ -350,6 +374,12 @@ TEST_F(MailTest, AllLettersAreReadAnewWhenTheServerSendsThem) {
   Frame(30);
   EXPECT_TRUE(IsOpen(PanelID::MailCategaryPanel));
   EXPECT_EQ(rows->DataList()->size(), 1u);
+
+  // Into an empty box the first one comes at once.
+  server.Push(GcMailAllList{});
+  EXPECT_TRUE(Until([&] { return rows->DataList()->empty(); }));
+  server.Push(GcMailNotice{.mail = sent("new")});
+  EXPECT_TRUE(Until([&] { return rows->DataList()->size() == 1; }));
 }
 
 TEST_F(MailTest, ABattleIsSeenFromThePlayersSide) {

@@ -84,11 +84,12 @@ struct MailListParts {
 
 class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<MailListParts>> {
  public:
-  // The same letters look different now. New ones come with the next opening: nothing moves under a finger.
+  // The same letters look different now. New ones come with the next opening: nothing moves under a finger. An empty
+  // box shows them at once.
   void OnMailsChanged() {
     if (!IsOpen()) return;
+    if (Shown().empty() || window->mailGrid->DataList()->empty()) return ShowWhatIsLeft();
     window->mailGrid->RefreshShowItem();
-    UpdateAround();
   }
   void OnMailsDeleted() {
     if (IsOpen()) ShowWhatIsLeft();
@@ -120,7 +121,17 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
     ShowWhatIsLeft();
   }
   void OnClickRemove();
-  void RemoveAll() { Order(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)}); }
+  void RemoveAll() {
+    if (!ShowNewOnes()) Order(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)});
+  }
+  // Those that have come since the box was opened; false without any.
+  bool ShowNewOnes() {
+    const ItemDataList rows = window->mailGrid->DataList();
+    auto isInList = [&](const MailPtr& mail) { return std::ranges::find(*rows, Datum(mail)) != rows->end(); };
+    if (std::ranges::all_of(Shown(), isInList)) return false;
+    window->mailGrid.Show(Shown());
+    return true;
+  }
   void OnClickOpen() {
     Order(CgMailGetAttachmentAll{.type = static_cast<int32_t>(_showMailCategary), .isRead = true});
   }
@@ -145,8 +156,9 @@ void MailCategaryPanel::UpdateAround() {
     button->object.SetActive(!Shown().empty());
 }
 
-// Nobody throws presents away by accident.
+// Nobody throws presents away by accident, nor a letter that he hasn't seen: it may also come while he is asked.
 void MailCategaryPanel::OnClickRemove() {
+  if (ShowNewOnes()) return;
   auto isGift = [](const MailPtr& mail) { return mail->HasReward() && !mail->IsLock; };
   if (std::ranges::none_of(Shown(), isGift)) return RemoveAll();
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("mailDeleteAll"),
