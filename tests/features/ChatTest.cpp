@@ -115,21 +115,29 @@ TEST_F(Chat, ReadersKeepTheirPlaceAndHearWhatTheyMiss) {
   EXPECT_NE(read.back(), "line 99");
   for (int32_t i = 100; i < 105; i++) Say("line " + std::to_string(i));
   EXPECT_EQ(Seen(), read);
-  EXPECT_TRUE(Text(std::string(news) + "/Text").starts_with("5"));
+  // What was said while the link was down comes with the next login. His own words don't call him away now.
+  GcGetChatContentList past;
+  for (auto [text, who] : {std::pair("own", 100042), {"line 105", 8}})
+    past.content.push_back(Schema::New(Game::Protocols::ChatContent{
+        .timeStamp = 1798080000000 + said++, .context = text, .playerId = who, .channel = 1}));
+  server.Push(past);
+  Frame(5);
+  EXPECT_EQ(Seen(), read);
+  EXPECT_TRUE(Text(std::string(news) + "/Text").starts_with("6"));
   Tap(news);
-  EXPECT_EQ(Seen().back(), "line 104");
+  EXPECT_EQ(Seen().back(), "line 105");
   EXPECT_FALSE(Part(news).IsActive());
 
   // At the very top, where the oldest lines make room for new ones.
   Scroll(-100000);
   Part(lines).Get<Engine::ScrollView>()->RestrictWithinBounds(true);
   const std::vector<std::string> oldest = Seen();
-  for (int32_t i = 105; i < 108; i++) Say("line " + std::to_string(i));
+  for (int32_t i = 106; i < 109; i++) Say("line " + std::to_string(i));
   EXPECT_EQ(Seen(), oldest);
   Scroll(100000);
   Part(lines).Get<Engine::ScrollView>()->RestrictWithinBounds(true);
   Frame();
-  EXPECT_EQ(Seen().back(), "line 107");
+  EXPECT_EQ(Seen().back(), "line 108");
   EXPECT_FALSE(Part(news).IsActive()) << "the reader has come back by himself";
   Say("own", 100042);
   EXPECT_EQ(Seen().back(), "own");
@@ -184,15 +192,17 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   EXPECT_NE(Seen().back(), "Well done.");
 }
 
-// In one millisecond, and even in the same words.
+// In one millisecond, and even in the same words, or with a clock that goes back a little.
 TEST_F(Chat, TwoLinesAreTwoHoweverOftenThePastIsTold) {
-  auto said = [](const char* words) {
+  auto said = [](const char* words, int64_t later = 0) {
     return Schema::New(Game::Protocols::ChatContent{
-        .timeStamp = 1798080000000, .context = words, .playerId = 8, .channel = 1});
+        .timeStamp = 1798080000000 + later, .context = words, .playerId = 8, .channel = 1});
   };
+  for (int64_t later : {2, 1}) data.Hear(*said("A friend.", later));
   for (int32_t login = 0; login < 2; login++) {
-    data.Recall({said("Ho!"), said("Ho!"), said("Who goes there?")});
-    EXPECT_EQ(data.GetChatInfo(ChatRoomType::WORLD).size(), 3u);
+    data.Recall(
+        {said("Ho!"), said("Ho!"), said("Who goes there?"), said("A friend.", 2), said("A friend.", 1)});
+    EXPECT_EQ(data.GetChatInfo(ChatRoomType::WORLD).size(), 5u);
   }
 }
 

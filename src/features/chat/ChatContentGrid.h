@@ -29,6 +29,7 @@ class ChatContentGrid : public Engine::Component {
   void Refresh(const std::vector<ChatLine>& lines, bool scrollEnd);
   void Add(const ChatLine& line, bool scrollEnd);
   bool IsScrollAtTheEnd();
+  bool Has(const ChatLine& line) const { return IndexOf(line) < std::ssize(contents); }
   void ScrollToTheEnd() { wrapContent->ScrollEnd(); }
   // Marks a line as translated.
   void ClickTrans(int32_t index);

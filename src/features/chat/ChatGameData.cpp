@@ -1,6 +1,7 @@
 #include "features/chat/ChatGameData.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 #include "Code/Framework/texts/TimeUtils.h"
@@ -47,18 +48,20 @@ void ChatGameData::Recall(const std::vector<std::shared_ptr<Said>>& past) {
     if (!said) continue;
     ChatLine line = LineOf(*said);
     std::vector<ChatLine>& lines = rooms[line->room];
-    // Something new may have come before the past was told.
-    auto same = std::ranges::equal_range(lines, line->timeStamp, {}, &ChatContent::timeStamp);
-    auto known = std::ranges::find_if(same, [&](const ChatLine& one) {
-      return one->id == line->id && one->said == line->said && !recalled.contains(one);
+    auto known = std::ranges::find_if(lines, [&](const ChatLine& one) {
+      return one->timeStamp == line->timeStamp && one->id == line->id && one->said == line->said &&
+             !recalled.contains(one);
     });
-    if (known != same.end()) {
+    if (known != lines.end()) {
       recalled.insert(*known);
       continue;
     }
     line->content = Filter(line->content);
     recalled.insert(line);
-    lines.insert(same.end(), line);
+    // Something new may have come before the past was told. A server's clock may go back a little.
+    auto before = std::ranges::find_if(
+        lines | std::views::reverse, [&](const ChatLine& one) { return one->timeStamp <= line->timeStamp; });
+    lines.insert(before.base(), line);
   }
 }
 

@@ -52,9 +52,19 @@ class TalkPanel : public UIPanel<panelId, Window> {
     this->window->mNewMsgBg->SetActive(count > 0);
     this->window->mNewMsg->SetText(Engine::ToText(count) + LocalizationManager::GetContent("条消息未读"));
   }
-  // The server has told what was said before, or while the link was down.
+  // The server has told what was said before, or while the link was down. A reader further up finds that below.
   void OnPastTold() {
-    if (this->window->mContents->IsScrollAtTheEnd()) ShowRoom(room);
+    ChatContentGrid& contents = *this->window->mContents;
+    if (contents.IsScrollAtTheEnd()) return ShowRoom(room);
+    bool isLater = false;  // than one that he has
+    for (const ChatLine& line : GameData::Instance().ChatData->GetChatInfo(room)) {
+      if (contents.Has(line)) {
+        isLater = true;
+      } else if (isLater) {
+        contents.Add(line, false);
+        if (!line->isMine) SetNewMsgCount(newMsgCount + 1);
+      }
+    }
   }
   void OnSubmit(Engine::InputField&) { OnClickSend(); }
   void OnScrollAtTheEnd() { SetNewMsgCount(0); }
