@@ -65,6 +65,11 @@ TEST_F(Rewards, AreNamedWhereTheirListSaysSo) {
     EXPECT_EQ(row->name->Text(), "50 diamonds");
     EXPECT_EQ(row->count->Text(), "×3");
   }
+  // Soldiers have no frame.
+  row->SetData(RewardUtils::GetReward(guards, 30, REWARD_SOLDIER));
+  EXPECT_FALSE(row->bg->object.IsActive());
+  EXPECT_TRUE(row->count->object.IsActiveInScene());
+  EXPECT_EQ(row->icon->object.Get<Engine::SpriteWidget>()->SpriteName(), "infantry1");
 }
 
 TEST_F(Rewards, ExplainThemselvesWhenTheyAreTapped) {
