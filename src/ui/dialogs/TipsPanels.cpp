@@ -2,8 +2,10 @@
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
+#include "Code/Framework/utilities/CommonUtil.h"
 #include "config/HeroLearning.h"
 #include "config/ItemTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
 #include "ui/dialogs/ItemLook.h"
@@ -61,14 +63,16 @@ class BoxItemRow : public RowOf<BoxItemParts, ItemSoul> {
   void Show(ItemSoul& thing) override {
     sprite.Init(icon, {});
     sprite.SetSpriteName(thing.Icon);
-    quality->SetSpriteName(ItemLook::Frame(thing.Quality));
+    const bool isCurrency = !thing.Meta;
+    quality->SetSpriteName(isCurrency ? "general_common_iteam_2" : ItemLook::Frame(thing.Quality));
     auto* item = dynamic_cast<const MetaItem*>(thing.Meta);  // whose name says how much is in it
     nameLabel->SetText(item ? item->itemName : thing.Name);
     nameLabel->SetColor(ItemLook::NameColor(thing.Quality));
+    countLabel->object.SetActive(!isCurrency);
     countLabel->SetText("×" + ToText(thing.Count));
     bg->SetActive(Index() % 2 == 0);
-    innerLabel->object.SetActive(item && item->ShouldShowInnerCount);
-    if (item) innerLabel->SetText(item->innerStr);
+    innerLabel->object.SetActive(isCurrency || (item && item->ShouldShowInnerCount));
+    innerLabel->SetText(item ? item->innerStr : ResourceUtils::GetResourceShowStr(thing.Count));
   }
 
   UIAtlasSpriteWrapper sprite{nullptr};
@@ -128,8 +132,9 @@ void AddCurrencies(const MetaReward& reward, std::vector<ItemSoul>& things) {
     for (auto [currency, icon, name] : looks)
       if (reward.type[i] == RewardTypeEnum::REWARD_RESOURCE &&
           reward.item[i] == static_cast<int32_t>(currency)) {
-        things.emplace_back(reward.item[i], 0, icon, "", 1, "", nullptr);
-        things.back().Name = LocalizationManager::GetContent(name, reward.count[i]);
+        things.emplace_back(reward.item[i], 0, icon, "", reward.count[i], "", nullptr);
+        things.back().Name =
+            LocalizationManager::GetContent(name, CommonUtil::GetDiamondString(reward.count[i]));
       }
 }
 

@@ -36,6 +36,8 @@ TEST_F(Tips, ATreasureBoxLeadsToWhatIsInIt) {
   size_t expected = MetaReward::Get(303)->item.size() + box->param2.size();
   ASSERT_EQ(rows.size(), expected);
   EXPECT_EQ(TextOf(rows[0]->FindChild("Name")), "itemNameGold") << "there are no texts in this test";
+  EXPECT_EQ(rows[0]->FindChild("Slot/Amount")->Get<Label>()->Text(), "20K");
+  EXPECT_FALSE(rows[0]->FindChild("Count")->IsActive()) << "it is one sum";
 
   // The third is an amulet.
   Pass(0.7);
