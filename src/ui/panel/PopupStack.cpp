@@ -198,7 +198,7 @@ bool PopupStack::ForceRemoveHidingPanelPopup(Window& window, bool sendHideNotify
 }
 
 void PopupStack::RemoveAllPanelPopup(bool cleanUp) {
-  _queue.clear();
+  const std::vector<Entry> waiting = std::exchange(_queue, {});
   _showContext.reset();
   Engine::Round round;
   for (const Entry& entry : std::vector(entries)) {
@@ -214,6 +214,9 @@ void PopupStack::RemoveAllPanelPopup(bool cleanUp) {
     round.Call([&] { window.hidePanelAfterAction(); });
     if (cleanUp) window.Dispose();
   }
+  if (cleanUp)
+    for (const Entry& entry : waiting)  // some had shown before, and are gone by now
+      if (entry->context->go) entry->context->Dispose();
   if (entries.empty()) {
     _showDepth = PanelConst::PANEL_INITIALIZE_COMMON_SHOW_DEPTH;
     _showZPos = PanelConst::PANEL_INITIALIZE_COMMON_SHOW_Z;

@@ -88,6 +88,9 @@ TEST_F(Popups, Wait) {
   manager.AddPopup(b, 0, PopupQueueMode::QueueBack, {});  // the way is free again
   EXPECT_EQ(Story(), "a! p- p. a- a. b+ ");
   EXPECT_EQ(Place(*b).z, 3600);
+  manager.AddPopup(c, 0, PopupQueueMode::QueueBack, {});
+  manager.Clear();
+  EXPECT_FALSE(b->go || c->go) << "nobody is left who waited";
 }
 
 TEST_F(Popups, AreAnimatedByTheirOwnersBit) {
