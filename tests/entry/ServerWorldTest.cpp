@@ -238,6 +238,48 @@ TEST_F(ServerWorld, AnArmyIsFormedForTheTouchedLandTakesItAndComesHome) {
   EXPECT_FALSE(ArmyManager::Instance().form.armySetoutContext) << "the order is done";
 }
 
+// While he chooses his men others march, and links are lost.
+TEST_F(ServerWorld, AnArmyMarchesOnlyAgainstThoseForWhomItWasFormed) {
+  EnterMap();
+  std::string told;
+  Hear<ME_ShowNotice>([&](const ME_ShowNotice& notice) { told = notice.content; });
+  auto state = [] {
+    return GameData::Instance().ArmyData->GetSelfArmyVM("guard")->ArmyData->state.value_or(0);
+  };
+  constexpr Engine::Vector2Int wagon(736, 742);
+  auto chooseMen = [&] {
+    Touch({PlaceOf(wagon)});
+    Pass(0.5);
+    Engine::Object* attack = ButtonSaying("uiCommonTextBattle");
+    ASSERT_TRUE(attack && Tap(*attack));
+    ASSERT_TRUE(Opens(PanelID::ArmyCreatePanel));
+  };
+  ASSERT_NO_FATAL_FAILURE(chooseMen());
+  using namespace Game::Protocols;
+  server.Push(GcLeaveEyeshot{.id = "wagon", .type = 2});
+  server.Push(GcLandEnterEyeshot{
+      .land = Schema::New(MSceneLandData{
+          .id = "lost", .ownerId = 8, .cityId = "enemy", .type = 1, .x = wagon.x, .y = wagon.y})});
+  Pass(0.5);
+  ASSERT_TRUE(Tap(Part(PanelID::ArmyCreatePanel, "saveSoldierBtn")));
+  EXPECT_TRUE(Comes([&] { return told == "Things have changed there. Take another look."; })) << told;
+  Pass(1);
+  EXPECT_EQ(state(), 0);
+  EXPECT_FALSE(IsOpen(PanelID::ArmyCreatePanel));
+
+  auto loseLink = [&] {
+    server.CutAll();
+    ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+    ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+    Pass(0.5);
+  };
+  ASSERT_NO_FATAL_FAILURE(loseLink());  // the server tells of the wagon again
+  ASSERT_NO_FATAL_FAILURE(chooseMen());
+  ASSERT_NO_FATAL_FAILURE(loseLink());
+  ASSERT_TRUE(Tap(Part(PanelID::ArmyCreatePanel, "saveSoldierBtn")));
+  EXPECT_TRUE(Comes([&] { return state() == 1; })) << "all is as it was";
+}
+
 TEST_F(ServerWorld, IsFullOfOthersWhoWriteMarchAndMeetWithThings) {
   world.pace = 0.01;
   EnterMap();

@@ -8,11 +8,13 @@
 #include "features/heroes/PanelID.h"
 #include "features/mail/BattleReport.h"
 #include "features/officials/PanelID.h"
+#include "map/data/MapNodeData.h"
 #include "model/GameData.h"
 #include "schema/RecordJson.h"
 #include "schema/client.h"
 #include "schema/messages/armies.h"
 #include "schema/messages/envelopes.h"
+#include "schema/messages/map.h"
 #include "tests/features/Screen.h"
 #include "tools/standins/rules/Rules.h"
 #include "ui/dialogs/NoticeGameData.h"
@@ -191,6 +193,30 @@ TEST_F(ArmyScreens, SayWhereAnArmyIsToldItsGoal) {
   Tap(*Named(PanelID::ArmyChoosePanel, "armyGrid").Get<UIBaseListComponent>()->GetItemData(0)->Obj());
   EXPECT_TRUE(told.starts_with("Where to?")) << told;
   EXPECT_TRUE(IsOpen(PanelID::ArmyChoosePanel));
+}
+
+TEST_F(ArmyScreens, LeaveALandToWhoeverHasTakenItMeanwhile) {
+  EnterWorld();
+  MapFakeNodeData land;
+  land.x = 736;
+  land.y = 744;
+  constexpr int32_t armies = PanelID::ArmyChoosePanel;
+  for (const bool isTaken : {true, false}) {
+    Open(armies, ArmyConfig::ArmyEventData{.setoutType = ArmyConfig::ArmySetoutType::ATTACK,
+                                           .targetX = land.x,
+                                           .targetY = land.y,
+                                           .goal = MapGoal(land)});
+    if (isTaken)
+      server.Push(GcLandEnterEyeshot{
+          .land = Schema::New(MSceneLandData{
+              .id = "lost", .ownerId = 8, .cityId = "enemy", .type = 1, .x = land.x, .y = land.y})});
+    Frame(5);
+    Tap(*Named(armies, "armyGrid").Get<UIBaseListComponent>()->GetItemData(0)->Obj());
+    EXPECT_TRUE(Until([] { return !IsOpen(armies); }));
+    Frame(30);
+    const ArmyViewModelPtr army = GameData::Instance().ArmyData->GetFirstArmyVM();
+    EXPECT_EQ(army->ArmyData->state.value_or(0), isTaken ? 0 : 1);
+  }
 }
 
 // The way back decides as the button does: whoever is picked leads from now on, also if he does already.

@@ -480,6 +480,85 @@ TEST_F(ServerMenus, AttackSendsTheArmyThatCamps) {
   EXPECT_TRUE(Until([&] { return x == 735; }));
 }
 
+TEST_F(ServerMenus, AnArmyMarchesOnlyAgainstThoseWhomItsCardHasShown) {
+  constexpr Engine::Vector2Int place(735, 744);
+  std::atomic<int32_t> marches = 0;
+  server.Answer<CgArmySetout>([&](const CgArmySetout&) {
+    marches++;
+    return StandIns::GameServer::Reply{GcArmySetout{}};
+  });
+  Connect();
+  auto lord = [](int64_t id, const char* alliance) {
+    MapServerView::Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = std::to_string(id),
+                                                                                 .ownerType = 1,
+                                                                                 .ownerId = id,
+                                                                                 .level = 3,
+                                                                                 .x = 734,
+                                                                                 .y = 754 + 10 * id,
+                                                                                 .allianceId = alliance,
+                                                                                 .metaId = 1})});
+  };
+  auto takes = [&](int64_t id) {
+    const std::string city = id == 42 ? "home" : std::to_string(id);
+    MapServerView::Receive(GcLandEnterEyeshot{
+        .land = Schema::New(MSceneLandData{
+            .id = "field", .ownerId = id, .cityId = city, .type = 1, .x = place.x, .y = place.y})});
+  };
+  auto wagon = [&] {
+    MapServerView::Receive(GcSceneEventEnterEyeshot{
+        .event = Schema::New(MSceneEventData{.id = "wagon", .x = place.x, .y = place.y, .metaId = 2})});
+  };
+  auto leaves = [](const char* id, int32_t type) {
+    MapServerView::Receive(GcLeaveEyeshot{.id = id, .type = type});
+  };
+  auto nothing = [] {};
+  const char *attack = "uiCommonTextBattle", *raid = "public1095";
+  struct Case {
+    const char* what;
+    std::function<void()> before;
+    const char* button;
+    std::function<void()> after;  // while the card is open
+    bool marches;
+  };
+  const Case cases[] = {
+      {"a free land", nothing, attack, nothing, true},
+      {"an enemy took it", nothing, attack, [&] { takes(7); }, false},
+      {"somebody from far away took it", nothing, attack, [&] { takes(1000); }, false},
+      {"the player has it", nothing, attack, [&] { takes(42); }, false},
+      {"a wagon", wagon, attack, nothing, true},
+      {"the wagon has gone", wagon, attack, [&] { leaves("wagon", 2); }, false},
+      {"what he asks about has gone", wagon, "commanderDetails029", [&] { leaves("wagon", 2); }, false},
+      {"an enemy's land", [&] { takes(7); }, raid, nothing, true},
+      {"another one took it", [&] { takes(7); }, raid, [&] { takes(8); }, false},
+      {"he is an ally now", [&] { takes(7); }, raid, [&] { lord(7, "lions"); }, false},
+      {"he has other allies", [&] { takes(7); }, raid, [&] { lord(7, "bears"); }, true},
+  };
+  std::string told;
+  Listen<ME_ShowNotice>([&](const auto& notice) { told = notice.content; });
+  for (const Case& one : cases) {
+    SCOPED_TRACE(one.what);
+    leaves("field", 1);
+    leaves("wagon", 2);
+    lord(7, "wolves");
+    lord(8, "wolves");
+    one.before();
+    MapManager::Instance().popupMenuCtrl->ShowMenuLogic(place.x, place.y, MapUtils::GetIndexFromGrid(place));
+    Frame(20);
+    one.after();
+    Frame(5);
+    const Engine::Object* button = MenuButton(one.button);
+    ASSERT_TRUE(button);
+    marches = 0;
+    told = "";
+    Tap(*button);
+    EXPECT_TRUE(Until([&] { return marches > 0 || !told.empty(); }));
+    Frame(20);
+    EXPECT_EQ(marches, one.marches);
+    EXPECT_EQ(told, one.marches ? "" : "Things have changed there. Take another look.");
+    EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+  }
+}
+
 TEST_F(ServerMenus, TheCastlesMenuMakesWayForWhatItOpens) {
   for (const auto& [caption, screen] :
        {std::pair("equipUpgradeButtonNormal", PanelID::BuildingUpgradePopupPanel),

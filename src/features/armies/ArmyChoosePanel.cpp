@@ -121,7 +121,9 @@ class ArmyChoosePanel : public UIPanel<PanelID::ArmyChoosePanel, WindowOf<ArmyCh
     const ArmyViewModelPtr army = idle.empty() ? nullptr : idle[0];
     if (ArmyGameData::CountSoldiers(army) < 1) return FormArmy();
     if (!order) return NoticeUtils::ShowSimpleNotice(LocalizationManager::GetContent("uiArmyNeedsGoal"));
-    if (!NetManager::Instance().SendOrTell(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
+    // An order that can't be sent now waits; one whose goal has changed is over.
+    if (!order->goal.Refuses() &&
+        !NetManager::Instance().SendOrTell(CgArmySetout{.armyId = army->ArmyData->id.value_or(""),
                                                         .x = order->targetX,
                                                         .y = order->targetY,
                                                         .targetType = static_cast<int32_t>(order->setoutType),

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/Ref.h"
+#include "map/data/MapGoal.h"
 
 namespace HotFix_Project {
 
@@ -39,6 +40,7 @@ struct ArmyEventData {
   std::string armyId;
   Engine::Ref<IMapTileData> data;  // the tile that was touched
   int32_t targetX = 0, targetY = 0;
+  MapGoal goal;  // the same place, with those who are to be met there
 };
 
 }  // namespace ArmyConfig

@@ -35,6 +35,7 @@ bool RefusesMarching(const ArmyViewModelPtr& army) {
 }
 
 void SetOut(const ArmyViewModelPtr& army, const ArmyEventData& order, ArmySetoutType type) {
+  if (order.goal.Refuses()) return;
   NetManager::Instance().SendOrTell(CgArmySetout{.armyId = IdOf(army),
                                                  .x = order.targetX,
                                                  .y = order.targetY,
@@ -42,7 +43,11 @@ void SetOut(const ArmyViewModelPtr& army, const ArmyEventData& order, ArmySetout
 }
 
 ArmyEventData OrderFor(IMapTileData& tile, ArmySetoutType type) {
-  return {.setoutType = type, .data = &tile, .targetX = tile.TilePosX(), .targetY = tile.TilePosZ()};
+  return {.setoutType = type,
+          .data = &tile,
+          .targetX = tile.TilePosX(),
+          .targetY = tile.TilePosZ(),
+          .goal = MapGoal(tile)};
 }
 
 bool Refuses(bool canAttack) {

@@ -279,6 +279,9 @@ std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) 
 void ServerLeader::Order(const std::string& button, const MapMenuTarget& target) {
   using ID = PopupMenuAsset;
   if (button.empty() || button == ID::AllianceProtect) return;  // the menu itself has answered
+  if (!target.tile && !target.army) return NoticeUtils::Refuse("goalHasChanged");  // gone below its menu
+  const std::string marches[] = {ID::Attack, ID::GotoEvent, ID::TriggerEvent, ID::Despoil, ID::Camping};
+  if (std::ranges::find(marches, button) != std::end(marches) && target.goal.Refuses()) return;
   IMapTileData* tile = target.tile;
   auto* land = dynamic_cast<MapLandNodeData*>(tile);
   const bool isCity = target.type == MapPopupMenuType::City;

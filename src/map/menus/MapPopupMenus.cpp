@@ -105,8 +105,8 @@ class MapTerrainPopupMenu : public MapPopupMenu {
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool canExecute) override {
     IMapTileData* tile = Target(data).tile;
-    if (!canExecute || !tile) return true;
-    if (item.ItemId == ID::Attack && !MapCityUtils::CanAttackLand(tile->TilePosX(), tile->TilePosZ()))
+    if (!canExecute) return true;
+    if (tile && item.ItemId == ID::Attack && !MapCityUtils::CanAttackLand(tile->TilePosX(), tile->TilePosZ()))
       NoticeUtils::ShowErrorNotice(MetaDemo_Key::GetStrByKey("tipCantAttack"));
     else
       TheMapLeader().Order(item.ItemId, Target(data));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/Ref.h"
+#include "map/data/MapGoal.h"
 #include "map/data/MapNodeData.h"
 
 namespace HotFix_Project {
@@ -12,8 +13,9 @@ struct MapMenuTarget : IPopupMenuData {
   const int32_t type;  // of MapPopupMenuType
   const Engine::Ref<IMapTileData> tile;
   const Engine::Ref<MapArmyNodeData> army;
+  const MapGoal goal;  // the tile as its menu tells of it
 
-  explicit MapMenuTarget(IMapTileData& tile) : type(tile.MenuType()), tile(&tile) {}
+  explicit MapMenuTarget(IMapTileData& tile) : type(tile.MenuType()), tile(&tile), goal(tile) {}
   explicit MapMenuTarget(MapArmyNodeData& army) : type(army.MenuType()), army(&army) {}
   int32_t MenuType() const override { return type; }
 };
