@@ -37,13 +37,14 @@ bool HasDisplay() {
 #endif
 }
 
-// A window with its title bar and all of its picture, whatever the display's size. The shape stays.
-Vector2Int FitDisplay(Vector2Int size, int32_t titleBar) {
+// A window with its title bar and all of its picture, in the middle of the free area. The shape stays.
+SDL_Rect FitDisplay(SDL_Rect window, int32_t titleBar) {
   SDL_Rect usable;
-  if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return size;
+  if (SDL_GetDisplayUsableBounds(0, &usable) != 0) return window;
   const float share = std::min(
-      {1.0f, static_cast<float>(usable.w) / size.x, static_cast<float>(usable.h - titleBar) / size.y});
-  return {static_cast<int32_t>(size.x * share), static_cast<int32_t>(size.y * share)};
+      {1.0f, static_cast<float>(usable.w) / window.w, static_cast<float>(usable.h - titleBar) / window.h});
+  const auto width = static_cast<int32_t>(window.w * share), height = static_cast<int32_t>(window.h * share);
+  return {usable.x + (usable.w - width) / 2, usable.y + (usable.h - titleBar - height) / 2, width, height};
 }
 
 // Without the map that waits behind a full screen: its pictures need not be there.
@@ -105,14 +106,12 @@ void Screen::Open(const std::string& title, bool visible, int32_t titleBar) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // what is drawn on has its own
   Device& device = TheDevice();
-  if (visible) {
-    const Vector2Int size = FitDisplay({device.screenWidth, device.screenHeight}, titleBar);
-    device.screenWidth = size.x;
-    device.screenHeight = size.y;
-  }
-  opened->window =
-      SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth,
-                       device.screenHeight, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+  SDL_Rect place{SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, device.screenWidth, device.screenHeight};
+  if (visible) place = FitDisplay(place, titleBar);
+  device.screenWidth = place.w;
+  device.screenHeight = place.h;
+  opened->window = SDL_CreateWindow(title.c_str(), place.x, place.y, place.w, place.h,
+                                    SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   check(opened->window);
   opened->context = SDL_GL_CreateContext(opened->window);
   check(opened->context);
