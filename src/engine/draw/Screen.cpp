@@ -24,19 +24,6 @@ namespace {
 
 constinit Global<Screen> theScreen;
 
-// Asked for here, because the window library takes an invisible screen when there is no other.
-bool HasDisplay() {
-#if defined(__linux__) && !defined(__ANDROID__)
-  auto isSet = [](const char* name) {
-    const char* value = std::getenv(name);
-    return value && *value;
-  };
-  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
-#else
-  return true;
-#endif
-}
-
 // A window with its title bar and all of its picture, in the middle of the free area. The shape stays.
 SDL_Rect FitDisplay(SDL_Rect window, int32_t titleBar) {
   SDL_Rect usable;
@@ -60,6 +47,19 @@ std::vector<DrawItem> CollectSeenItems() {
 }  // namespace
 
 Screen& TheScreen() { return *theScreen; }
+
+// Asked for here, because the window library takes an invisible screen when there is no other.
+bool HasDisplay() {
+#if defined(__linux__) && !defined(__ANDROID__)
+  auto isSet = [](const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+  };
+  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY");
+#else
+  return true;
+#endif
+}
 
 void GiveDriverAThread() {
   // Drivers of chips know best whether that helps them.
@@ -86,7 +86,6 @@ Screen::~Screen() = default;
 
 void Screen::Open(const std::string& title, bool visible, int32_t titleBar) {
   DRIVER_KEEPS_MEMORY;
-  if (visible && !HasDisplay()) throw std::runtime_error("There is no display");
   // The window library has one driver at a time, and an earlier picture may have come from another one.
   painter.reset();
   context.reset();

@@ -52,6 +52,9 @@ class Screen {
 
 Screen& TheScreen();
 
+// Whether the program was started beside a display, which may still fail.
+bool HasDisplay();
+
 // Where there is no graphics chip, the driver that stands in for it works on a thread of its own from now on, and the
 // main thread has half as much to do for a picture. Call it before other threads begin: they may read the environment
 // while this writes there.

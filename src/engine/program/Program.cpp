@@ -171,6 +171,18 @@ void Touch(const std::vector<ProgramOptions::Tap>& taps, int64_t frame) {
   }
 }
 
+// Beside a display the game has a window or ends: nobody would find what he doesn't see, and it would keep him from
+// the next start.
+void OpenWindow(const ProgramOptions& options) {
+  if (!HasDisplay()) return Tell("Running without a window, until Ctrl+C: There is no display");
+  TheScreen().OpenWindow(TheDevice().productName, options.isSizeAsked);
+  try {
+    OpenSoundDevice();
+  } catch (const std::exception& problem) {
+    Tell(std::string("Running silently: ") + problem.what());
+  }
+}
+
 // Waits between frames.
 class Pace {
  public:
@@ -293,18 +305,9 @@ int RunProgram(const ProgramOptions& options, const std::function<void()>& start
     device.streamingFolder = options.content + "/streaming";
     Resources::SetFolder(options.content);
   }
-  if (!options.headless) {
-    try {
-      TheScreen().OpenWindow(device.productName, options.isSizeAsked);
-      OpenSoundDevice();
-    } catch (const std::exception& problem) {
-      Tell(std::string(TheScreen().HasWindow() ? "Running silently: "
-                                               : "Running without a window, until Ctrl+C: ") +
-           problem.what());
-    }
-  }
   bool worked = false;
   try {
+    if (!options.headless) OpenWindow(options);
     start();
     worked = true;
   } catch (const std::exception& problem) {

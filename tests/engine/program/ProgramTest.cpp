@@ -103,3 +103,17 @@ TEST_F(Programs, NobodyBeginsAnewBecauseAFileCannotBeRead) {
   EXPECT_FALSE(Found("a"));
   EXPECT_TRUE(std::filesystem::exists(file + "/something"));
 }
+
+// Nobody would see it, nor find and end it.
+TEST_F(Programs, OneWhoseDisplayFailsEnds) {
+  for (const char* display : {":4099", ""}) {
+    const pid_t program = fork();
+    if (program == 0) {
+      setenv("DISPLAY", display, 1);
+      unsetenv("WAYLAND_DISPLAY");
+      setenv("XDG_RUNTIME_DIR", folder.path.c_str(), 1);
+      _exit(RunProgram({.frames = 1}, [] {}));
+    }
+    EXPECT_EQ(ExitCode(program), *display ? 1 : 0) << "without any it runs on";
+  }
+}
