@@ -23,6 +23,7 @@
 #include "map/data/MapManager.h"
 #include "map/flow/MapDebugUtils.h"
 #include "map/flow/MapLeader.h"
+#include "map/flow/SceneModule.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
@@ -139,9 +140,10 @@ void Main::Initialize() {
   state->initialized = true;
   VQD::InstallHouseVideos();
   VQD::AppLovinAds::Instance().Init();
-  // Without its first screen the game would load for ever.
-  const std::string login = std::string(PanelConst::PANEL_RES_PATH) + "Login/View/LoginView";
-  if (!Engine::Resources::Load<Engine::Template>(login)) throw std::runtime_error(login + " is damaged");
+  // Without its first screen, or the map's scene, the game would load for ever.
+  Engine::Resources::Require(std::string(PanelConst::PANEL_RES_PATH) + "Login/View/LoginView",
+                             Engine::IsOfType<Engine::Template>);
+  Engine::Resources::Require(SceneConst::WORLD_MAP_SCENE_RES_PATH, Engine::IsOfType<Engine::SceneAsset>);
   // At the end: where something above fails, no screen opens behind the complaint.
   state->currentExecute = RoutineManager::Instance().StartRoutine(OpenFirstScreens());
 }

@@ -149,6 +149,9 @@ const Damage damages[] = {
     {"streaming/bundles/catalogue.json", "{", "Wrong JSON"},
     {"Config/WarFog.bytes", std::nullopt, " init assembly fail Config/WarFog.bytes is missing"},
     {"templates/UI/Login/View/LoginView.xml", "<", "LoginView"},
+    {"Res/Scenes/WorldMap.xml", std::nullopt, "WorldMap.xml: the file is missing"},
+    {"Res/Scenes/WorldMap.xml", "", "WorldMap.xml: No document element"},
+    {"Res/Scenes/WorldMap.xml", "<scene><object name=", "WorldMap.xml: Error"},
     {"Config/WarFog.bytes", std::string_view("\0\0\0\5\0\0", 6), " init assembly fail Config/WarFog.bytes: "},
 };
 void PrintTo(const Damage& damage, std::ostream* out) { *out << damage.complaint; }

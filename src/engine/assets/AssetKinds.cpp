@@ -1,5 +1,6 @@
 #include "engine/assets/AssetKinds.h"
 
+#include <pugixml.hpp>
 #include <unordered_map>
 
 #include "engine/assets/DataAsset.h"
@@ -34,6 +35,10 @@ std::vector<Asset*> MakeTemplate(AssetFile& file) {
 }
 
 std::vector<Asset*> MakeScene(AssetFile& file) {
+  // One that was emptied or cut is none, as a missing one. LoadScene tells of all other mistakes.
+  const pugi::xml_parse_result parsed =
+      pugi::xml_document().load_buffer(file.bytes.data(), file.bytes.size());
+  if (!parsed) throw std::runtime_error(parsed.description());
   auto* scene = new SceneAsset;
   scene->text = AsText(file.bytes);
   scene->file = file.origin;
