@@ -129,7 +129,7 @@ void Device::ReadFacts() {
   std::string locale = Environment({"LC_ALL", "LC_MESSAGES", "LANG"});
   language = LanguageOf(locale);
   if (size_t mark = locale.find('_'); mark != locale.npos) country = locale.substr(mark + 1, 2);
-  network = FindNetwork();
+  network = &FindNetwork;
   std::string home = Environment({"XDG_DATA_HOME"});
   if (!home.starts_with('/')) home = HomeFolder() + "/.local/share";  // a relative one holds for nobody
   dataFolder = home + "/" + bundleId;

@@ -36,7 +36,7 @@ struct Device {
   bool supportsInstancing = true;
   std::string language = "English";  // one of the 43 names that the game knows
   std::string country = "US";
-  Network network = Network::Local;
+  std::function<Network()> network = [] { return Network::Local; };  // it comes and goes
 
   // The screen, in pixels. The window follows when it is resized by code and reports when a person resizes
   // it.

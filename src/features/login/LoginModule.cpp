@@ -260,11 +260,12 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   // The ways into the game
 
   void OnClickStartBtn() {
-    if (TheDevice().network == Network::None) {
-      LogWarning("请检查网络后,重试");
-      return Tell("请检查网络后,重试");
-    }
     if (!LoginMgr::I().NowAuthAck()) {
+      // Only here: a gateway that has answered may be on this machine, which needs no network.
+      if (TheDevice().network() == Network::None) {
+        LogWarning("请检查网络后,重试");
+        return Tell("请检查网络后,重试");
+      }
       LogWarning("还未进行平台验证,尝试平台验证..");
       Tell("还未进行平台验证,尝试平台验证..");
       AwaitAnswer();

@@ -181,8 +181,9 @@ std::string Foundation::DeviceInfo() {
 }
 
 std::string Foundation::GetNetworkState() {
-  if (TheDevice().network == Engine::Network::Local) return "WIFI";
-  if (TheDevice().network == Engine::Network::None) return "NoNetwork";
+  const Engine::Network network = TheDevice().network();
+  if (network == Engine::Network::Local) return "WIFI";
+  if (network == Engine::Network::None) return "NoNetwork";
   return Engine::ToText(AskOr(androidSystem->phoneNetworkType, -1));
 }
 

@@ -120,7 +120,7 @@ std::vector<uint8_t> NetUtils::String2ByteArray(std::string_view str, int32_t fr
 }
 
 std::string PlatformUtility::GetNetworkType() {
-  switch (Engine::TheDevice().network) {
+  switch (Engine::TheDevice().network()) {
     case Engine::Network::Local:
       return "wifi";
     case Engine::Network::Carrier:

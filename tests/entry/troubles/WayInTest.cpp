@@ -158,6 +158,29 @@ TEST_P(TroubledStage, EndsInPlayOrInADialogThatHelps) {
 INSTANTIATE_TEST_SUITE_P(WayIn, TroubledStage, testing::ValuesIn(stages),
                          [](const auto& info) { return Engine::Replace(info.param.name, " ", "_"); });
 
+TEST_F(WayIn, NeedsNoNetworkBesideServersOnThisMachine) {
+  Engine::TheDevice().network = [] { return Engine::Network::None; };
+  StartProgram();
+  EXPECT_TRUE(Await(&IsPlaying));
+}
+
+TEST_F(WayIn, WhoStartsBeforeHisNetworkIsUpGoesOnOnceItIs) {
+  Engine::Network network = Engine::Network::None;
+  Engine::TheDevice().network = [&] { return network; };
+  gateway.SetFaults(cut.link);
+  StartProgram();
+  ASSERT_TRUE(Await([] { return OtherWays(); }));
+  ASSERT_TRUE(Tap(*OtherWays()));
+  ASSERT_TRUE(Await([] { return Start(); }));
+  ASSERT_TRUE(Tap(*Start()));
+  EXPECT_EQ(Part(PanelID::LoginPanel, "loginStateTips")->Get<Engine::Label>()->Text(),
+            "There is no network. Check it, then try again.");
+  Mend();
+  network = Engine::Network::Local;
+  ASSERT_TRUE(Tap(*Start()));
+  EXPECT_TRUE(Await(&IsPlaying));
+}
+
 TEST_F(WayIn, WhoPlaysWithoutTheLinkKeepsHisIslandAndGetsTheLinkBack) {
   for (bool isNew : {true, false}) {
     SCOPED_TRACE(isNew ? "a new player" : "one who has an island");
