@@ -4,7 +4,7 @@
 //   using namespace Game::Protocols;
 //   DiffEventHandler::RegisterEventListener({this, &ResourceBar::OnAmount}, DiffType::Update,
 //       {ModelsSchema::Player::currencyModule, ModelsSchema::CurrencyModule::currencyMap,
-//       ModelsSchema::Any});
+//        ModelsSchema::Any});
 //
 // It hears changes at exactly that path: neither deeper ones nor those of what is around. The state has all
 // changes of a diff by the time the first listener is called.

@@ -7,8 +7,9 @@
 //
 //   data-variants="buttonDanger teal=red; buttonPressed raised=sunken"
 //
-// A texture may show a picture of an atlas, larger:  <svg data-picture="Interface/people/princess"
-// data-scale="3"/>
+// A texture may show a picture of an atlas, larger:
+//
+//   <svg data-picture="Interface/people/princess" data-scale="3"/>
 //
 // or a model, painted from near (Closeup.h): a figure, or a scene with its sky
 //

@@ -2,15 +2,13 @@
 // island has its origin. Before the lands, after which an empty line comes, stand the letters' meanings:
 //
 //   p wood region=forest pine*7 bush*2     what the ground is, what the region is for the game, and what
-//   stands on
-//                                          it: so many at chance places beside the middle
+//                                          stands on it: so many at chance places beside the middle
 //   V grass place=Village|Village2         a template in the middle, or one of several
 //
 // NAME.land becomes
 //   NAME/Shapes, NAME/Grounds   textures from which a shader draws the ground: how far inside the land, a
-//   wood and a
-//                               field a place lies, and a rock and a road; and the last
-//                               channel is a slow change of tone, or on the sea how far the coast is
+//                               wood and a field a place lies, and a rock and a road; and the last channel
+//                               is a slow change of tone, or on the sea how far the coast is
 //   NAME/Paint                  how the brush went (GroundPaint.cpp)
 //   NAME/Inland, NAME/Sea       meshes of the ground where no coast is near, on land and on the sea
 //   NAME/Shore                  and elsewhere

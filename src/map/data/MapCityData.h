@@ -1,6 +1,5 @@
-// A city as the map shows it, with the lands that belong to it. It stands on the middle tile of a block of 10
-// by
-// 10. MapSceneGameData makes and changes these records; observers hear the fields named below.
+// A city as the map shows it, with the lands that belong to it. It stands on the middle tile of a block of
+// 10 by 10. MapSceneGameData makes and changes these records; observers hear the fields named below.
 #pragma once
 
 #include "engine/base/OrderedMap.h"
