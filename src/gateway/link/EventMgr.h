@@ -36,7 +36,7 @@ struct EventMgr {
   static void UnregisterEvent(const Listener& listener);
   static void UnregisterEvent(TEventType type);
 
-  // What a callback throws ends the event and reaches the caller.
+  // All callbacks are called, whichever fail; the first exception then reaches the caller.
   static void FireEvent(TEventType type, const Arguments& args = {});
 };
 

@@ -3,7 +3,7 @@
 //   MessageMgr::RegisterMsg<AuthAck>("Login", [this](const std::shared_ptr<AuthAck>& ack) { ... });
 //   MessageMgr::Send(AuthReq{...});
 //
-// A message is shared by all who hear it. What a listener throws is logged, and ends that message's round.
+// A message is shared by all who hear it. What a listener throws is logged; the others hear it all the same.
 // Main thread only.
 #pragma once
 
