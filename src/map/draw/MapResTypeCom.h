@@ -8,7 +8,9 @@
 
 namespace HotFix_Project {
 
-// Regions, and what gives resources on them: caves, villages and gold mines.
+// Regions, and what gives resources on them: caves, villages and gold mines. Saves and tables have the
+// numbers, so a new kind comes last. One that gives resources is named in IsResourcePoint and in
+// SGameConfig.cpp, too, and has a row in content/tables/IslandResource.tsv. The build asks for the rest.
 enum class MapResType : int32_t { Forest, Lake, Mountain, Hill, Cave, Village, TreasureChest, GoldMine };
 const char* NameOf(MapResType type);
 bool IsResourcePoint(MapResType type);  // a cave, a village or a gold mine

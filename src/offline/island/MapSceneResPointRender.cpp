@@ -134,15 +134,10 @@ void MapSceneResPointRender::OnDispose() {
 }
 
 MapSceneResPointRender* MapSceneRenderFactory::GetMapTileRender(MapResType type) {
-  switch (type) {
-    case MapResType::Cave:
-    case MapResType::Village:
-    case MapResType::GoldMine:
-      return MapObjPool::GetMapObj<MapSceneResPointRender>(MapObjPoolType::ResPointRender);
-    default:
-      Debug::LogError("GetMapTileRender not find render type ={0}", static_cast<int32_t>(type));
-      return nullptr;
-  }
+  if (IsResourcePoint(type))
+    return MapObjPool::GetMapObj<MapSceneResPointRender>(MapObjPoolType::ResPointRender);
+  Debug::LogError("GetMapTileRender not find render type ={0}", static_cast<int32_t>(type));
+  return nullptr;
 }
 
 }  // namespace HotFix_Project

@@ -27,6 +27,7 @@ namespace {
 // The table's row, or none before it has been loaded.
 const MetaDemo_Setting* Setting() { return MetaDemo_Setting::Inst(); }
 
+// The compiler names a kind that is missing here: it would tell its first story for ever.
 int32_t* TapCount(PlayerCacheData& data, MapResType type) {
   switch (type) {
     case MapResType::Village:
@@ -35,9 +36,14 @@ int32_t* TapCount(PlayerCacheData& data, MapResType type) {
       return &data.caveTapCount;
     case MapResType::GoldMine:
       return &data.goldMineTapCount;
-    default:
-      return nullptr;
+    case MapResType::Forest:
+    case MapResType::Lake:
+    case MapResType::Mountain:
+    case MapResType::Hill:
+    case MapResType::TreasureChest:
+      break;
   }
+  return nullptr;
 }
 
 // The server's, or the device's own until that is known.
