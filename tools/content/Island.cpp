@@ -18,6 +18,7 @@
 #include "engine/base/Text.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/ReadyPixels.h"
+#include "map/draw/MapResTypeCom.h"
 #include "tools/content/Art.h"
 #include "tools/content/Chance.h"
 
@@ -97,6 +98,8 @@ class Island {
       size_t star = words[i].find('*');
       if (words[i].starts_with("region=")) {
         meaning.region = words[i].substr(7);
+        if (std::ranges::count(HotFix_Project::mapResNames, meaning.region) == 0)
+          throw Mistake(source, line, "\"" + meaning.region + "\" is no region");
       } else if (words[i].starts_with("place=")) {
         meaning.place = words[i].substr(6);
       } else {

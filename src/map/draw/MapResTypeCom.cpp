@@ -10,7 +10,8 @@ using namespace Engine;
 namespace {
 constexpr const char* names[] = {"Forest", "Lake",    "Mountain",      "Hill",
                                  "Cave",   "Village", "TreasureChest", "GoldMine"};
-}
+static_assert(std::size(names) == mapResNames.size());
+}  // namespace
 
 const char* NameOf(MapResType type) {
   auto number = static_cast<size_t>(type);
@@ -22,8 +23,7 @@ bool IsResourcePoint(MapResType type) {
 }
 
 void MapResTypeCom::Describe(Fields& fields) {
-  fields("type", type,
-         {"forest", "lake", "mountain", "hill", "cave", "village", "treasureChest", "goldMine"});
+  fields("type", type, mapResNames);
   fields("boxCollider", boxCollider);
 }
 

@@ -2,6 +2,7 @@
 // a box that outlines the region on the ground.
 #pragma once
 
+#include <initializer_list>
 #include <vector>
 
 #include "engine/input/Picker.h"
@@ -12,6 +13,9 @@ namespace HotFix_Project {
 // numbers, so a new kind comes last. One that gives resources is named in IsResourcePoint and in
 // SGameConfig.cpp, too, and has a row in content/tables/IslandResource.tsv. The build asks for the rest.
 enum class MapResType : int32_t { Forest, Lake, Mountain, Hill, Cave, Village, TreasureChest, GoldMine };
+// As templates, and the island's letters, call them.
+inline constexpr std::initializer_list<const char*> mapResNames{
+    "forest", "lake", "mountain", "hill", "cave", "village", "treasureChest", "goldMine"};
 const char* NameOf(MapResType type);
 bool IsResourcePoint(MapResType type);  // a cave, a village or a gold mine
 

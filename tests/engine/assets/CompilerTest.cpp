@@ -240,6 +240,7 @@ TEST_F(Compiler, TellsEveryMistakeByFileAndLine) {
       {"Res/C.sound", "harp : A4\nharp : H4", "Res/C.sound:2: \"H4\" is no note"},
       {"Res/D.sound", "harp step=1e9 : A4", "Res/D.sound:1: "},
       {"Res/E.sound", "part Song\nharp : A4\nplay Song Other", "Res/E.sound:3: there is no part \"Other\""},
+      {"Res/C.land", "~ sea region=lake\nx rock region=swamp\n\n@", "Res/C.land:2: \"swamp\" is no region"},
       {"Res/D.model", "\nbox red-dark 0 0 0 1 1 1 size=2", "Res/D.model:2: "},
       {"texts/E.txt", "a = {\n", "texts/E.txt:1: "},
       {"texts/F.txt", "a = 1\n\na = 2", "texts/F.txt:3: \"a\" stands in line 1 too"},
