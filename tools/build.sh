@@ -23,6 +23,10 @@ InstallMissingPackages() {
   "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
+# Both caches, and what the game keeps, lie in the home. Some containers and services have none.
+export HOME=${HOME-~}
+mkdir -p "$HOME" 2>/dev/null && [ -w "$HOME" ] || HOME=$root/build/home
+
 # The compiler cache serves precompiled headers, and work trees that stand side by side, only like this.
 export CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_NOHASHDIR=1
 # Or it reads the precompiled header, 80 MB, for each file.
@@ -41,7 +45,7 @@ Build() {
   local folder=$root/build/$1 options=$2 packages=$root/build/.packages lock
   shift 2
   exec {lock}>"$folder.lock"
-  flock "$lock"
+  flock -n "$lock" || { echo "Waiting for another build to end."; flock "$lock"; }
   cmp -s "$root/tools/packages.txt" "$packages" || InstallMissingPackages $(cat "$root/tools/packages.txt")
   cp "$root/tools/packages.txt" "$packages"
   # A copied checkout would go on building the sources, and in the folder, that it was copied from.
