@@ -19,8 +19,9 @@ class Compiler : public testing::Test {
   // What it says, and whether all went well.
   std::pair<std::string, bool> Run() {
     std::string told = folder.path / "told";
-    std::string command = CONTENT + "/../tools/content_compiler '" + (folder.path / "content").string() +
-                          "' '" + output.string() + "' >'" + told + "' 2>&1";
+    std::string command = "'" + CONTENT + "/../tools/content_compiler' '" +
+                          (folder.path / "content").string() + "' '" + output.string() + "' >'" + told +
+                          "' 2>&1";
     bool good = std::system(command.c_str()) == 0;
     return {std::string(Engine::AsText(Engine::ReadFile(told).value())), good};
   }
