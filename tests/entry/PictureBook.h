@@ -13,8 +13,8 @@
 
 namespace HotFix_Project {
 
-// PICTURES=folder ./test entry leaves what the player saw there: a picture every three seconds for three
-// minutes, then one a minute, and the last one when something went wrong.
+// PICTURES=folder ./test entry/evenings leaves what the player saw there: a picture every three seconds for
+// three minutes, then one a minute, and the last one when something went wrong.
 class PictureBook {
  public:
   explicit PictureBook(std::string name) : name(std::move(name)) {
