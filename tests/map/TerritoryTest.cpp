@@ -202,6 +202,8 @@ TEST_F(Territory, AttacksBeginAtOwnLand) {
   EXPECT_TRUE(MapCityUtils::CanAttackLand(11, 10));
   EXPECT_FALSE(MapCityUtils::CanAttackLand(11, 11));
   EXPECT_FALSE(MapCityUtils::CanAttackCity(nullptr));
+  EXPECT_TRUE(MapCityUtils::CanAttackCity(AddCity("beside", 8, 10, 7))) << "the land touches its wall";
+  EXPECT_FALSE(MapCityUtils::CanAttackCity(AddCity("far", 10, 13, 7)));
 }
 
 }  // namespace HotFix_Project

@@ -111,7 +111,12 @@ bool MapCityUtils::CanAttackLand(int32_t x, int32_t z) {
   return false;
 }
 
-bool MapCityUtils::CanAttackCity(const MapCityData* city) { return city && CanAttackLand(city->X, city->Y); }
+// From beside its wall: the lands around its hall are its own.
+bool MapCityUtils::CanAttackCity(const MapCityData* city) {
+  if (!city) return false;
+  return std::ranges::any_of(GetFirstRound(city->X, city->Y),
+                             [](Vector2Int wall) { return CanAttackLand(wall.x, wall.y); });
+}
 
 bool MapCityUtils::CheckAttackLand(const MapFakeNodeData& node, int32_t index) {
   if (index < 0 || Scene().IsInMapBlock(index)) return false;
