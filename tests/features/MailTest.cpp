@@ -48,6 +48,18 @@ class MailTest : public FeatureScreen {
     panel = panelId;
     Frame(30);
   }
+  // The letter in which the player reads how his army has fared.
+  MailPtr NewsOf(const CgArmySetout& order) {
+    const MailGameData::Mails before = mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
+    NetManager::Instance().Send(order);
+    MailPtr news;
+    Until([&] {
+      for (const MailPtr& mail : mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT))
+        if (!std::ranges::count(before, mail)) news = mail;
+      return news != nullptr;
+    });
+    return news;
+  }
   bool CanTouch(const std::string& path) const {
     return Part(path).IsActiveInScene() && Part(path).Get<UITextImageScaleComponent>()->Interactive();
   }
@@ -419,17 +431,21 @@ TEST_F(MailTest, ABattleIsSeenFromThePlayersSide) {
   EXPECT_TRUE(BattleReport({}).rounds.empty()) << "a report without anything";
 }
 
+TEST_F(MailTest, ARaidOnACastleEndsInALetterToo) {
+  EnterWorld();
+  world->pace = 0.001;
+  const MailPtr news = NewsOf({.armyId = "guard", .x = 724, .y = 744, .setoutType = 4});
+  ASSERT_TRUE(news);
+  Open(PanelID::MailCategaryDetailPanel, news);
+  EXPECT_TRUE(
+      Until([&] { return Text(std::string(letter) + "Battle/Met/Enemy/Person/Words/Name") == "Ashford"; }));
+}
+
 TEST_F(MailTest, AMarchEndsInALetterThatAgreesWithIt) {
   EnterWorld();
   world->pace = 0.001;
-  const MailGameData::Mails before = mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT);
-  NetManager::Instance().Send(CgArmySetout{.armyId = "guard", .x = 731, .y = 743, .setoutType = 1});
-  MailPtr news;
-  ASSERT_TRUE(Until([&] {
-    for (const MailPtr& mail : mails.GetMailListFromCategary(MailMainMetaTypeEnum::FIGHT))
-      if (!std::ranges::count(before, mail)) news = mail;
-    return news != nullptr;
-  }));
+  const MailPtr news = NewsOf({.armyId = "guard", .x = 731, .y = 743, .setoutType = 1});
+  ASSERT_TRUE(news);
   Open(PanelID::MailCategaryDetailPanel, news);
   const std::string view = std::string(letter) + "Battle/";
   ASSERT_TRUE(Until([&] { return Part(view + "Details").IsActive(); }));

@@ -434,7 +434,8 @@ class Armies {
     const MetaNodeEvent* kind = event ? MetaNodeEvent::Get(event->metaId.value_or(0)) : nullptr;
     if (kind && kind->EventType() == Kind::Event_Special) return Meet(id, *event);
     const bool isFound = kind && kind->EventType() == Kind::Event_Reward;
-    const bool fights = !isFound && (order == Attack || (order == Event && kind));
+    const bool storms = order == Despoil && IsWithinWall(place);  // for what lies in a castle
+    const bool fights = !isFound && (order == Attack || storms || (order == Event && kind));
     if (!fights) return Finish(id, order, place, isFound);
     way.battle = Fight(world, Find(id), place.x, place.y);
     way.end = Way::End::HasFought;

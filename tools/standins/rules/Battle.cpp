@@ -3,6 +3,7 @@
 #include <cmath>
 #include <limits>
 
+#include "config/CityTables.h"
 #include "config/HeroTables.h"
 #include "config/ItemTables.h"
 #include "config/MapTables.h"
@@ -53,10 +54,13 @@ Enemy EnemyAt(World& world, int32_t x, int32_t y) {
         enemy.spoils = Engine::ParseInt32(kind->param1).value_or(0);
       return enemy;
     }
-    if (auto told = message.As<GcCityEnterEyeshot>(); told && told->city->x == x && told->city->y == y)
+    if (auto told = message.As<GcCityEnterEyeshot>(); told && told->city->x == x && told->city->y == y) {
+      const auto* own = Game::Meta::MetaInitialCity::Get(told->city->metaId.value_or(0));
+      if (told->city->ownerType.value_or(0) == 0 && own) return Guards(own->npc);
       return {.power = 6600 * int64_t{told->city->level.value_or(1)},  // as scouts tell
               .player = told->city->ownerId.value_or(0),
               .name = told->city->name.value_or("")};
+    }
   }
   const auto* ground = world.GroundAt(x, y);  // somebody lives on every land
   return Guards(ground ? ground->npcId : 30001);
