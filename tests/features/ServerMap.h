@@ -48,20 +48,21 @@ class ServerMap : public FeatureScreen {
                                                             .allianceId = "lions",
                                                             .metaId = 1})});
   }
-  // The server tells of an army that sets out: its figure, and then its way.
+  // The server tells of an army that sets out, the player's where nothing else is said: its figure, and then its way.
   static void March(Game::Protocols::MSceneArmyData army, Engine::Vector2Int from, Engine::Vector2Int to) {
-    army.id = "march";
-    army.ownerId = 42;
+    const std::string id = army.id.value_or("march");
+    army.id = id;
+    army.ownerId = army.ownerId.value_or(42);
     army.x = from.x;
     army.y = from.y;
     MapServerView::Receive(Game::Protocols::GcSceneArmyEnterEyeshot{.army = Schema::New(std::move(army))});
     MapServerView::Receive(Game::Protocols::GcSceneRouteEnterEyeshot{
-        .route = Schema::New(Game::Protocols::MSceneRouteData{.id = "way",
+        .route = Schema::New(Game::Protocols::MSceneRouteData{.id = "way of " + id,
                                                               .startX = from.x,
                                                               .startY = from.y,
                                                               .endX = to.x,
                                                               .endY = to.y,
-                                                              .armyId = "march"})});
+                                                              .armyId = id})});
   }
 
   MapSceneGameData& scene = *GameData::Instance().MapSceneData;

@@ -87,6 +87,14 @@ TEST_F(ServerMenus, ATapOnAMarchingArmyLeadsToTheOrderThatSpeedsItUp) {
   Tap(*button);
   EXPECT_TRUE(Until([&] { return faster == 1; }));
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
+
+  ServerMap::March({.id = "raiders", .ownerId = 7, .speed = 0.01f}, {738, 741}, {756, 741});
+  Frame(5);
+  army = MapServerView::Get()->armyCtrl->GetMapArmyInfo("raiders");
+  ASSERT_TRUE(army && army->ArmyObject());
+  TapMap(army->ArmyObject()->Position() + Engine::Vector3(0, 0.5f, 0));
+  EXPECT_TRUE(PopupMenuManager::Instance().IsActive());
+  EXPECT_FALSE(MenuButton("public700")) << "they obey another lord";
 }
 
 TEST_F(ServerMenus, AnArmyMarchesOnWithoutItsMenu) {

@@ -268,7 +268,10 @@ bool ServerLeader::MeetEvent(const MapLandNodeData& land, MapEventNodeData& even
 
 std::vector<std::string> ServerLeader::MoreButtons(const MapMenuTarget& target) {
   using ID = PopupMenuAsset;
-  if (target.army) return {};
+  if (target.army) {  // another lord's takes no orders
+    if (!GameData::Instance().ArmyData->GetSelfMapArmyInfo(target.army->armyID)) return {};
+    return {ID::ArmyDetail, ID::Recall, ID::Speedup};
+  }
   auto* land = dynamic_cast<MapLandNodeData*>(target.tile.Get());
   if (land && land->Relation() == MapNodeRelation::FRIEND && !land->IsSelf()) return {};  // has them all
   if (target.type != MapPopupMenuType::City) return {ID::Info};

@@ -197,8 +197,7 @@ class MapArmyPopupMenu : public MapPopupMenu {
   PopupMenuItemDataList Entries(IPopupMenuData& data) override {
     MapArmyNodeData* army = Target(data).army;
     if (!army) return {};
-    return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY), Button(ID::ArmyDetail),
-            Button(ID::Recall), Button(ID::Speedup)};
+    return {Card<CoordinateToPopupMenuItemData>(army->endX, army->endY)};
   }
 
   bool OnClickItem(const BaseMapPopupMenuItemData& item, IPopupMenuData& data, bool) override {

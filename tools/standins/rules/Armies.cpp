@@ -136,6 +136,7 @@ class Armies {
     constexpr float speedUp = 2;  // as the drum says
     auto march = marches.find(request.armyId);
     if (march == marches.end()) throw Refusal("This army stands still");
+    Find(request.armyId);  // it may be another lord's
     Way& way = march->second;
     way.shown = NowOf(way);
     way.began = Engine::Time().UtcMilliseconds();
