@@ -11,9 +11,11 @@
 #include "features/main/PanelID.h"
 #include "features/world/MapArmyController.h"
 #include "features/world/PanelID.h"
+#include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/draw/LandBlock.h"
 #include "map/draw/MapLineController.h"
 #include "map/draw/MapResController.h"
+#include "map/draw/MapSceneCityController.h"
 #include "map/grid/MapUtils.h"
 #include "map/menus/MapPopupMenuController.h"
 #include "schema/messages/armies.h"
@@ -592,6 +594,28 @@ TEST_F(ServerMenus, WhoHasReadAboutALandMayStillAttackIt) {
   EXPECT_TRUE(Until([] { return !IsOpen(PanelID::MapLandInfoPanel); }));
   EXPECT_TRUE(PopupMenuManager::Instance().IsActive());
   EXPECT_TRUE(MenuButton("uiCommonTextBattle"));
+}
+
+TEST_F(ServerMenus, ACastlesPlateTellsOfWhateverAllianceItsLordIsNow) {
+  auto plate = [this] {
+    Frame(5);
+    const auto* bar = MapManager::Instance().sceneCityCtrl->GetRender(scene.GetCityDataById("castle"));
+    return bar ? bar->name->Text() : "no plate";
+  };
+  for (const auto& [alias, title] :
+       {std::pair("LIO", "[LIO] Oakbridge"), {"ZED", "[ZED] Oakbridge"}, {"", "Oakbridge"}}) {
+    MapServerView::Receive(
+        GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = "castle",
+                                                              .name = "Oakbridge",
+                                                              .ownerType = 1,
+                                                              .ownerId = 7,
+                                                              .level = 3,
+                                                              .x = 734,
+                                                              .y = 754,
+                                                              .metaId = 1,
+                                                              .allianceAliasName = alias})});
+    EXPECT_EQ(plate(), title);
+  }
 }
 
 // While a menu is open all plates are hidden.

@@ -73,6 +73,7 @@ void MapSceneCityRender::RenderUIInfo() {
 }
 
 void MapSceneCityRender::OnFieldChanged(std::string_view field) {
+  if (field == MapCityDataField::ALLIANCE_ALIAS) return RenderUIInfo();
   if (field != MapCityDataField::LEVEL) return;
   RenderMainBuilding();
   RenderMainGround();
