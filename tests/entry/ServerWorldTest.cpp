@@ -507,6 +507,18 @@ TEST_F(ServerWorld, ATouchFromFarLeadsDownToThePlace) {
   }
   ASSERT_TRUE(isFar());
   Pass(1);
+  auto names = [] {
+    std::set<std::string> shown;
+    if (const auto* plates = Engine::Object::FindInScene("CityNames"))
+      for (const auto* label : plates->GetAllBelow<Engine::Label>()) shown.insert(label->Text());
+    return shown;
+  };
+  const std::set<std::string> before = names();
+  EXPECT_GT(before.size(), 1);
+  server.CutAll();
+  ASSERT_TRUE(Comes([] { return IsOpen(PanelID::ReconnectPanel); }));
+  ASSERT_TRUE(Comes([] { return !IsOpen(PanelID::ReconnectPanel) && IsIn<SceneMapState>(); }, 60));
+  EXPECT_TRUE(Comes([&] { return names() == before; })) << names().size() << " " << before.size();
   Touch({ScreenSize() * 0.5f});
   EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
   EXPECT_TRUE(Run([&] { return !isFar(); }, 10));

@@ -142,7 +142,6 @@ TEST_F(Overview, SaysWhoseTheCastlesAre) {
                                                                                  .allianceId = "wolves",
                                                                                  .metaId = 1})});
   };
-  show("Grimwater", {704, 744});
   show("Ashford", {734, 754});  // right behind the own castle
   GcSendScalingCityList list;
   for (const City& city : {City{.x = 734, .y = 744, .allianceId = "lions"},
@@ -154,6 +153,8 @@ TEST_F(Overview, SaysWhoseTheCastlesAre) {
   MapOverview::Receive(list);
   Connect();
   LookFrom(farAway);
+  Frame(2);
+  show("Grimwater", {704, 744});  // the near map hears of it only now
 
   auto names = [] {
     std::set<std::string> shown;

@@ -27,6 +27,7 @@
 #include "map/flow/MapSceneState.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/grid/MapUtils.h"
+#include "map/overview/MapBigCityController.h"
 #include "map/overview/MapOverview.h"
 #include "model/DiffEventHandler.h"
 #include "model/GameData.h"
@@ -297,6 +298,7 @@ void MapServerView::Receive(const GcCityEnterEyeshot& message) {
   MapCityData* city = Scene().GetCityDataById(id);
   if (!city) return;
   if (isKnown && city->AllianceId() != before) ShowRelations();
+  if (auto* farMap = MapManager::Instance().bigCityContorller) farMap->ShowNews({city->X, city->Y});
   if (IsInView(*city)) Frames().ViewCityEnter(city);
   // It may lie farther away than its lands, which the server has told of already.
   for (const auto& land : Scene().TakeLandsOf(city->Id)) Receive(GcLandEnterEyeshot{.land = land});

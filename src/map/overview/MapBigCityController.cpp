@@ -77,6 +77,13 @@ void MapBigCityController::ShowNewCities() {
   for (const auto& [index, city] : Known().GetBigCityDic()) Show(index, city);
 }
 
+void MapBigCityController::ShowNews(Vector2Int tile) {
+  auto city = Known().GetBigCityByPos(tile.x, tile.y);
+  if (!city) return;
+  city->InitCityMsg();
+  Show(MapUtils::GetIndexFromGrid(tile), city);
+}
+
 Vector2Int MapBigCityController::GetMoveDirection() const {
   auto direction = [](float way) { return way > CityCize ? 1 : way < -CityCize ? -1 : 0; };
   Vector2 way = ViewCenter() - centerPos;

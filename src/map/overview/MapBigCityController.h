@@ -21,8 +21,9 @@ class MapBigCityController : public IMapController {
   void InitController() override;
 
   void InitCity();
-  void ShowNewCities();  // what the server has told of since, without a change of the edges
-  void FlushCityInfo();  // with each frame, once there are cities
+  void ShowNewCities();                    // what the server has told of since, without a change of the edges
+  void ShowNews(Engine::Vector2Int tile);  // the near map has been told of the city there
+  void FlushCityInfo();                    // with each frame, once there are cities
 
   const MapBigCityData::Cities& CityViewInfo() const { return cityViewInfo; }
   int32_t ShownCount() const;  // of those in view
