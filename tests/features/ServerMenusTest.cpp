@@ -445,6 +445,18 @@ TEST_F(ServerMenus, ALandIsThereWhicheverOfItAndItsCityIsToldOfFirst) {
   EXPECT_FALSE(scene.GetMapTileData("left"));
 }
 
+TEST_F(ServerMenus, ACityOfNobodyKeepsItsNameWhenItIsToldOfAgain) {
+  MapServerView::Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = "crown",
+                                                                               .name = "cityName17",
+                                                                               .ownerType = 0,
+                                                                               .ownerId = 0,
+                                                                               .x = 754,
+                                                                               .y = 754,
+                                                                               .metaId = 17})});
+  MapServerView::Receive(GcSceneCityUpdate{.cityId = "crown", .name = "cityName17", .inAuction = true});
+  EXPECT_EQ(scene.GetCityDataById("crown")->Name(), "Crownhold");
+}
+
 TEST_F(ServerMenus, ALandTurnsFriendlyOrHostileWithItsLordsAllianceAndThePlayers) {
   AddCity("castle", 736, 747, 7);
   MapServerView::Receive(GcLandEnterEyeshot{

@@ -68,7 +68,7 @@ void MapCityData::UpdateFrom(const MSceneCityData& sceneCity) {
 void MapCityData::UpdateFromSceneCity(const GcSceneCityUpdate& update) {
   InAuction = update.inAuction;
   IsSub = update.subCity;
-  SetName(update.name);
+  SetName(update.ownerType == 0 ? LocalizationManager::GetContent(update.name) : update.name);
   OwnerType = update.ownerType;
   OwnerId = update.ownerId;
   UpdateLevel(update.level);
