@@ -418,6 +418,10 @@ TEST_F(ServerMenus, ALandThatLeavesTheMapLeavesNoOpenBorder) {
           MSceneLandData{.id = "meadow", .ownerId = 42, .cityId = "home", .type = 1, .x = 735, .y = 744})});
   Frame(5);
   EXPECT_NE(borders(), alone) << "the two lands are one territory";
+  const size_t shown = MapResController::CityContainer().Children().size();
+  MapServerView::Receive(GcLeaveEyeshot{.id = "meadow", .type = 4});  // an army that is called so, too
+  Frame(5);
+  EXPECT_EQ(MapResController::CityContainer().Children().size(), shown);
   MapServerView::Receive(GcLeaveEyeshot{.id = "meadow", .type = 1});
   Frame(5);
   EXPECT_EQ(borders(), alone);

@@ -416,8 +416,10 @@ void MapServerView::Receive(const GcLeaveEyeshot& message) {
   const MapServerView* view = Get();
   if (!view) return Scene().OnLeaveEyeshot(message);
   // What shows it goes by the record, so it is told first.
-  if (auto* land = Scene().GetMapLandTileDataById(message.id)) Frames().ViewLandExit(land);
-  if (auto* event = Scene().GetMapEventTileDataById(message.id)) Frames().ViewEventExit(event);
+  if (auto* land = kind == MapNodeDataType::Land ? Scene().GetMapLandTileDataById(message.id) : nullptr)
+    Frames().ViewLandExit(land);
+  if (auto* event = kind == MapNodeDataType::Event ? Scene().GetMapEventTileDataById(message.id) : nullptr)
+    Frames().ViewEventExit(event);
   if (auto* city = kind == MapNodeDataType::City ? Scene().GetCityDataById(message.id) : nullptr)
     Frames().ViewCityExit(city);
   Scene().OnLeaveEyeshot(message);
