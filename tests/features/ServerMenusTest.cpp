@@ -149,15 +149,16 @@ TEST_F(ServerMenus, ACardThatIsStillOpenAfterALookAtTheSeaChartCoversNoPlate) {
 }
 
 // Else it would stand on the castle for ever, with the line of its way.
-TEST_F(ServerMenus, AnArmyThatIsHomeByThePlayersRecordHasLeftTheMapWhateverElseWasTold) {
+TEST_F(ServerMenus, AnArmyThatIsHomeOrGoneByThePlayersRecordHasLeftTheMapWhateverElseWasTold) {
   auto tell = [](char news) {
     if (news == 'H') UpdateState(R"({"armyModule": {"armyMap": {"datas": {"march": {"state": 0}}}}})");
+    if (news == 'G') UpdateState(R"({"armyModule": {"armyMap": {"delList": ["march"]}}})");
     if (news == 'L') MapServerView::Receive(GcLeaveEyeshot{.id = "march", .type = 4, .x = 734, .y = 744});
     if (news == 'M') March({736, 744}, {734, 744}, 5);
   };
   const MapServerView& view = *MapServerView::Get();
-  // The march, the word that it left the view, and the record at home, in the order in which they come.
-  for (const char* order : {"MH", "MLH", "LMH", "HLM"}) {
+  // The march, the word that it left the view, and the record at home, or gone, in the order in which they come.
+  for (const char* order : {"MH", "MLH", "LMH", "HLM", "MG", "MLG"}) {
     SCOPED_TRACE(order);
     UpdateState(R"({"armyModule": {"armyMap": {"datas": {"march": {"state": 2}}}}})");
     for (const char* news = order; *news; news++) {

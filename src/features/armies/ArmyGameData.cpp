@@ -44,6 +44,7 @@ void ArmyGameData::AddArmyData(std::shared_ptr<MArmyData> army) {
 }
 
 void ArmyGameData::RemoveArmyData(const std::string& armyId) {
+  _mapSelfArmyDic.Remove(armyId);
   auto found = std::ranges::find_if(_armyViewModelList, [&](const auto& army) { return Is(*army, armyId); });
   if (found != _armyViewModelList.end()) _armyViewModelList.erase(found);
 }

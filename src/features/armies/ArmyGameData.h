@@ -33,7 +33,7 @@ class ArmyGameData {
   // The player's own, in the order in which they came. The army's processor keeps them up to date.
   void InitArmyVM();  // all anew, from the player's state
   void AddArmyData(std::shared_ptr<Game::Protocols::MArmyData> army);
-  void RemoveArmyData(const std::string& armyId);
+  void RemoveArmyData(const std::string& armyId);  // with its march
   const std::vector<ArmyViewModelPtr>& GetArmyVMList() const { return _armyViewModelList; }
   ArmyViewModelPtr GetFirstArmyVM() const;
   ArmyViewModelPtr GetSelfArmyVM(const std::string& armyId) const;

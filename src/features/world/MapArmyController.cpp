@@ -268,9 +268,10 @@ bool ArmyInfoRender::IsCanRemoveInfo() const {
 }
 
 bool ArmyInfoRender::IsHome() const {
-  if (!armyVM->isSelfArmy || armyVM->isInMove || fightsAt) return false;
+  if (!armyVM->isSelfArmy || fightsAt) return false;
   const MArmyData* own = OwnArmy(armyVM->armyId);
-  return own && own->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE);
+  if (!own) return !Armies().GetSelfMapArmyInfo(armyVM->armyId);  // else it hasn't been told of yet
+  return !armyVM->isInMove && own->state.value_or(0) == static_cast<int32_t>(ArmyConfig::ArmyWorkState::NONE);
 }
 
 void MapArmyController::InitMapArmyMoveInfo(ArmyDetailVOPtr army, const std::string& routeId, Vector3 start,

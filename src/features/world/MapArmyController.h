@@ -47,8 +47,8 @@ class ArmyInfoRender {
   bool IsMoving() const { return armyVM->isInMove; }
   // An own army that leaves the view is still on its way, unless it comes home to a city.
   bool IsCanRemoveInfo() const;
-  // The player's own record says so, and nothing goes on here any more. The word that it left the view may have come
-  // before its home was known, or never.
+  // The player's own record says so and nothing goes on here any more, or the server has taken the army away. The word
+  // that it left the view may have come before that was known, or never.
   bool IsHome() const;
 
  private:
