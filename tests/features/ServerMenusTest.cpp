@@ -389,6 +389,31 @@ TEST_F(ServerMenus, TheBarOfAnArmyThatMarchesPastAnotherStaysWithIt) {
   EXPECT_LE(most, 40) << "half of its height";
 }
 
+// Also where the server leaves that out.
+TEST_F(ServerMenus, AnArmyThatHasLostSomeTellsHowStrongItWasAtFirst) {
+  MapServerView::Receive(GcLandInfo{
+      .landList = {Schema::New(MPlayerLandData{.id = "meadow", .x = 4985, .y = 4992, .armyId = "camp"})}});
+  March({729, 742}, {741, 742});
+  for (const std::string army : {"march", "camp"}) {
+    SCOPED_TRACE(army);
+    const ArmyInfoRender* figure = MapServerView::Get()->armyCtrl->GetMapArmyInfo(army);
+    ASSERT_TRUE(Until([&] { return figure->Bar() != nullptr; }));
+    auto tells = [&](const char* part) {
+      return figure->Bar()->object.FindChild(part)->Get<Engine::Label>()->Text();
+    };
+    auto has = [&](const char* soldiers) {
+      UpdateState(R"({"armyModule": {"armyMap": {"datas": {")" + army +
+                  R"(": {"soldiers": {"datas": {"101": )" + soldiers + "}}}}}}}");
+    };
+    has("5");
+    const std::string whole = tells("Plate/Power");
+    March({741, 742}, {729, 742});  // homewards
+    has("2");
+    EXPECT_NE(tells("Plate/Power"), whole);
+    EXPECT_EQ(tells("Plate/Start"), whole);
+  }
+}
+
 TEST_F(ServerMenus, CoordinatesLeadToAnyTile) {
   std::vector<Engine::Vector2Int> ways;
   Listen<ME_MoveCamToGrid>([&](const ME_MoveCamToGrid& event) { ways.push_back(event.pos); });

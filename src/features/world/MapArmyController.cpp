@@ -233,6 +233,8 @@ void ArmyInfoRender::RefreshUIArmyInfoBar() {
     army = Describe(*told, told->initPower.value_or(0));
   else if (const MArmyData* own = OwnArmy(armyVM->armyId))
     army = Describe(*own, own->initPower.value_or(0));
+  mostPower = std::max(mostPower, army.power.current);
+  if (army.power.full == 0) army.power.full = mostPower;  // nobody has said how strong it set out
   _uiMapArmyInfoBar->SetData(army);
   _uiMapArmyInfoBar->go->SetActive(true);
   Place();

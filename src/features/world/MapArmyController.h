@@ -66,6 +66,7 @@ class ArmyInfoRender {
   std::optional<Engine::Vector3> fightsAt;
   Engine::Vector3 enemy{0}, aside{0};  // aside: from where its march is
   std::shared_ptr<MapArmyInfoWindow> _uiMapArmyInfoBar;
+  int64_t mostPower = 0;  // since it has been on the map
 };
 
 class MapArmyController : public IMapController {

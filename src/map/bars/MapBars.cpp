@@ -105,8 +105,7 @@ void MapFogUnlockWindow::UpdateShowInfo(const std::any& data) {
 void MapArmyInfoWindow::UpdateShowInfo(const std::any& data) {
   const Army* army = std::any_cast<Army>(&data);
   if (!army) return;
-  BarPower power = army->power;
-  if (power.full == 0) power.full = power.current;
+  const BarPower& power = army->power;
   if (head && !army->head.empty()) head->SetSpriteName(army->head);
   UpdateCurPower(power.current);
   SetText(startPower, ResourceUtils::GetResourceShowStr(power.full));
