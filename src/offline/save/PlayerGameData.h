@@ -50,6 +50,7 @@ class PlayerGameData : public Engine::Referable {
   void EnergyRecoverTimer();                                 // from now on it comes back while the game runs
   void CalcPhysicalStrength(double seconds);                 // of a pause
   void Pause(bool begins);                                   // whose energy comes with its end
+  bool IsHere() const { return isHere; }                     // and has got what the time away gave him
   int32_t CountedInPause() const { return countedInPause; }  // seconds that gave theirs meanwhile
   void SaveActionPoint(int32_t energy);
   static void ShowEnergy(int32_t energy);  // only on the screen

@@ -45,8 +45,9 @@ void SimulationDataCenter::ApplicationPause(bool pause) {
   const double now = Engine::Time().RealTime();
   if (pause) prePauseTime = now;
   if (playerGameData) {
-    // A window that is only hidden goes on counting.
-    if (!pause) playerGameData->CalcPhysicalStrength(now - prePauseTime - playerGameData->CountedInPause());
+    // A window that is only hidden goes on counting. Before the island stands it is time away.
+    if (!pause && playerGameData->IsHere())
+      playerGameData->CalcPhysicalStrength(now - prePauseTime - playerGameData->CountedInPause());
     playerGameData->Pause(pause);
   }
   SaveSer().Save();

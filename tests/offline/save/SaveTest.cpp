@@ -220,6 +220,14 @@ TEST_F(Player, ANightOfSleepIsTimeAway) {
     Frame();
     EXPECT_EQ(Record().energy, 20) << goesOn;
   }
+  // Before the island stands it belongs to the time away.
+  LogIn();
+  Record().energy = 0;
+  SimulationDataCenter::Instance().ApplicationPause(true);
+  Engine::Time().Advance(3600);
+  SimulationDataCenter::Instance().ApplicationPause(false);
+  Data().CheckResetAdPlayCount();
+  EXPECT_EQ(Record().energy, 20);
 }
 
 TEST_F(Player, LeavesASaveBehindForGood) {
