@@ -54,7 +54,7 @@ vec4 Surface() {
     // And marks for waves on the open sea.
     vec2 wave = lands * vec2(0.62, 0.8);
     vec2 cell = floor(wave);
-    wave = fract(wave) - 0.5 + 0.3 * sin(cell.yx * vec2(4.1, 2.7));
+    wave = fract(wave) - 0.5 + 0.2 * sin(cell.yx * vec2(4.1, 2.7));
     float mark = (1.0 - smoothstep(0.02, 0.035, abs(wave.y - 0.05 * cos(wave.x * 22.0)))) *
                  (1.0 - smoothstep(0.26, 0.29, abs(wave.x)));
     mark *= step(0.35, fract(sin(cell.x * 12.9 + cell.y * 78.2) * 43.7));
