@@ -133,6 +133,29 @@ TEST_F(Island, WhoHoldsALandWithinReachIsSeenThereWithHisStrength) {
   EXPECT_EQ(strengthOn(stronger), Engine::ToText(strength));
 }
 
+// Whoever lifts a cloud wants the land below it.
+TEST_F(Island, EachLandThatCanBeReachedCanBeWon) {
+  Enter();
+  const SMapController& map = *Manager().mapCtrl;
+  constexpr int32_t clouds = 100;
+  std::vector<Engine::Vector2Int> border{map.mainCityPos}, withoutGuards;
+  std::set<int32_t> reached{MapUtils::GetIndexFromGrid(map.mainCityPos)};
+  while (!border.empty()) {
+    const Engine::Vector2Int land = border.back();
+    border.pop_back();
+    for (Engine::Vector2Int way : {Engine::Vector2Int(-1, 0), {1, 0}, {0, -1}, {0, 1}}) {
+      const Engine::Vector2Int next = land + way;
+      const int32_t index = MapUtils::GetIndexFromGrid(next), cloud = Manager().fogBlockCtrl->BlockAt(next);
+      if (cloud < 1 || cloud > clouds || !map.CheckCanClick(index, next) || !reached.insert(index).second)
+        continue;
+      border.push_back(next);
+      if (!map.CheckHaveNpcMeta(index)) withoutGuards.push_back(next - map.mainCityPos);
+    }
+  }
+  EXPECT_GT(reached.size(), 1000u);
+  EXPECT_EQ(withoutGuards.size(), 0u) << "the first at " << withoutGuards[0].x << ", " << withoutGuards[0].y;
+}
+
 // Whoever trusts a green plate finds no red card, whoever is out, hurt or healed.
 TEST_F(Island, TheColourOfAStrengthIsThatOfTheLandsCard) {
   Enter();
