@@ -234,15 +234,18 @@ TEST_F(MailTest, NobodyGivesPresentsAwayByAccident) {
   auto sees = [&](const char* id) {
     return std::ranges::count(*Part(list).Get<UIReuseGridListComponent>()->DataList(), Datum(mails.Find(id)));
   };
-  Tap("Widget/Window/Buttons/Remove");
-  ASSERT_TRUE(Until([] { return IsOpen(question); }));
-  comes("late1");
-  EXPECT_FALSE(sees("late1")) << "nothing moves under a finger";
-  Tap(Named(question, "okButton"));
-  ASSERT_TRUE(Until([] { return !IsOpen(question); }));
-  Frame(30);
-  ASSERT_TRUE(mails.Find("gift"));
-  EXPECT_TRUE(sees("late1"));
+  for (const char* late : {"late1", "late over a lost link"}) {
+    Tap("Widget/Window/Buttons/Remove");
+    ASSERT_TRUE(Until([] { return IsOpen(question); }));
+    comes(late);
+    EXPECT_FALSE(sees(late)) << "nothing moves under a finger";
+    if (late != std::string("late1")) LogInAgain();
+    Tap(Named(question, "okButton"));
+    ASSERT_TRUE(Until([] { return !IsOpen(question); }));
+    Frame(30);
+    ASSERT_TRUE(mails.Find("gift"));
+    EXPECT_TRUE(sees(late));
+  }
   comes("late2");
   Tap("Widget/Window/Buttons/Remove");
   Frame(30);

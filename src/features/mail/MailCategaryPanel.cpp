@@ -121,14 +121,13 @@ class MailCategaryPanel : public UIPanel<PanelID::MailCategaryPanel, WindowOf<Ma
     ShowWhatIsLeft();
   }
   void OnClickRemove();
-  void RemoveAll() {
-    if (!ShowNewOnes()) Order(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)});
+  void RemoveAll(const ItemDataList& seen) {
+    if (!ShowNewOnes(seen)) Order(CgMailDeleteAll{.type = static_cast<int32_t>(_showMailCategary)});
   }
-  // Those that have come since the box was opened; false without any.
-  bool ShowNewOnes() {
-    const ItemDataList rows = window->mailGrid->DataList();
-    auto isInList = [&](const MailPtr& mail) { return std::ranges::find(*rows, Datum(mail)) != rows->end(); };
-    if (std::ranges::all_of(Shown(), isInList)) return false;
+  // Those that have come since the player saw this list; false without any.
+  bool ShowNewOnes(const ItemDataList& seen) {
+    auto isSeen = [&](const MailPtr& mail) { return std::ranges::find(*seen, Datum(mail)) != seen->end(); };
+    if (std::ranges::all_of(Shown(), isSeen)) return false;
     window->mailGrid.Show(Shown());
     return true;
   }
@@ -156,17 +155,19 @@ void MailCategaryPanel::UpdateAround() {
     button->object.SetActive(!Shown().empty());
 }
 
-// Nobody throws presents away by accident, nor a letter that he hasn't seen: it may also come while he is asked.
+// Nobody throws presents away by accident, nor a letter that he hasn't seen: it may also come while he is asked, and
+// a new login lists it behind the question.
 void MailCategaryPanel::OnClickRemove() {
-  if (ShowNewOnes()) return;
+  const ItemDataList seen = window->mailGrid->DataList();
+  if (ShowNewOnes(seen)) return;
   auto isGift = [](const MailPtr& mail) { return mail->HasReward() && !mail->IsLock; };
-  if (std::ranges::none_of(Shown(), isGift)) return RemoveAll();
+  if (std::ranges::none_of(Shown(), isGift)) return RemoveAll(seen);
   ShowDialog<ME_ConfirmPopup>({.title = LocalizationManager::GetContent("mailDeleteAll"),
                                .content = LocalizationManager::GetContent("mailDeleteGifts"),
                                .okBtn = "mailDeleteAll",
                                .isDangerous = true,
-                               .OnOkAction = [panel = Ref(this)](const std::any&) {
-                                 if (panel) panel->RemoveAll();
+                               .OnOkAction = [panel = Ref(this), seen](const std::any&) {
+                                 if (panel) panel->RemoveAll(seen);
                                }});
 }
 
