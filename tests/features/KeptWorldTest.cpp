@@ -67,6 +67,8 @@ class KeptWorlds : public FeatureScreen {
     EXPECT_EQ(refusal, expected) << Request::schema.name;
   }
 
+  static constexpr int64_t aldwin = 100042, rosamund = 7;  // who log in first and second
+
   TemporaryFolder folder;
   const std::string file = folder / "world.json";
   std::string told;
@@ -113,7 +115,6 @@ TEST_F(KeptWorlds, GoOnWithAllThatAPlayerHasDone) {
 }
 
 TEST_F(KeptWorlds, GiveEachPlayerHisOwnCastleArmyAndAlliance) {
-  constexpr int64_t rosamund = 7;
   Start start(*this);
   LogIn(start);
   Ask(CgLogin{.uid = 1});
@@ -135,6 +136,25 @@ TEST_F(KeptWorlds, GiveEachPlayerHisOwnCastleArmyAndAlliance) {
   EXPECT_EQ(start->player.playerInfo->allianceId, "");
   EXPECT_EQ(start->Find(&GcCityEnterEyeshot::city, "friend")->allianceId, "");
   EXPECT_EQ(start->Find(&GcCityEnterEyeshot::city, "home")->allianceId, "lions");
+}
+
+TEST_F(KeptWorlds, GiveBackABidToThePlayerWhomAnotherOneOutbids) {
+  Start start(*this);
+  LogIn(start);
+  start->pace = 1000;  // nobody else bids
+  const auto contribution = [&] {
+    int64_t amount = 0;
+    start.server.Run(
+        [&] { start->As(aldwin, [&] { amount = start->Amount(GameCurrencyEnum::CURRENCY_ALLIANCE_CON); }); });
+    return amount;
+  };
+  Ask(CgLogin{.uid = 1});
+  const int64_t before = contribution();
+  Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1320});
+  EXPECT_EQ(contribution(), before - 1320);
+  Ask(CgLogin{.uid = 2});
+  Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1500});
+  EXPECT_EQ(contribution(), before);
 }
 
 // No victory there would give him the land. A raid brings gold all the same.

@@ -584,6 +584,12 @@ void AddSettings(World& world, const State& state) {
   });
 }
 
+// Somebody has bid more than the player.
+void GiveBack(World& world, int32_t paid, const std::shared_ptr<MAllianceAuctionData>& auction) {
+  world.Tell([&](PlayerData& changes) { world.Pay(CURRENCY_ALLIANCE_CON, -paid, changes); });
+  world.Push(GcAllianceAuctionChange{.auction = auction});
+}
+
 // A rival bids a tenth more than the player, as long as the city is worth it to him.
 void Outbid(World& world, const State& state, const std::string& id) {
   constexpr int32_t rival = 8, mostOfRival = 3000;
@@ -592,12 +598,11 @@ void Outbid(World& world, const State& state, const std::string& id) {
   if (!auction || auction->roleId != world.player.id || auction->currentPrice >= mostOfRival ||
       auction->endTime <= Now())
     return;
-  int32_t paid = *auction->currentPrice;
-  world.Tell([&](PlayerData& changes) { world.Pay(CURRENCY_ALLIANCE_CON, -paid, changes); });
+  const int32_t paid = *auction->currentPrice;
   auction->currentPrice = paid + paid / 10 + 1;
   auction->roleId = rival;
   auction->name = "Count Varga";
-  world.Push(GcAllianceAuctionChange{.auction = auction});
+  GiveBack(world, paid, auction);
 }
 
 // The auction is over: who bid the most is told what he has got.
@@ -637,9 +642,12 @@ void AddAuctions(World& world, const State& state) {
     if (price ? request.price <= price : request.price < (terms ? terms->mapminmoney : 0))
       return GcAllianceAuctionBid{.auction = auction};
     world.Pay(CURRENCY_ALLIANCE_CON, request.price, changes);
+    const int64_t outbid = auction->roleId.value_or(0);
     auction->currentPrice = request.price;
     auction->roleId = world.player.id;
     auction->name = world.player.playerInfo->name;
+    if (outbid != world.player.id && world.IsPlayed(outbid))
+      world.As(outbid, [&] { GiveBack(world, price, auction); });
     world.outcomes.Await(6, "higher bid", request.id);
     const auto left = static_cast<double>(*auction->endTime - Now()) / 1000;
     world.outcomes.Await(left / world.pace + 1, "sale", request.id);
