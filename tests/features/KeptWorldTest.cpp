@@ -157,6 +157,26 @@ TEST_F(KeptWorlds, GiveBackABidToThePlayerWhomAnotherOneOutbids) {
   EXPECT_EQ(contribution(), before);
 }
 
+TEST_F(KeptWorlds, TellAPlayerHowItWentWhenHisCastleWasRaided) {
+  Start start(*this);
+  LogIn(start);
+  Ask(CgLogin{.uid = 1});
+  Ask(CgLogin{.uid = 2});
+  Ask(CgLogin{.uid = 1});
+  constexpr int32_t raid = 4, victory = 301;
+  Ask(CgArmySetout{.armyId = "guard", .x = 734, .y = 754, .targetType = raid, .setoutType = 1});
+  std::shared_ptr<MMailData> letter;
+  ASSERT_TRUE(start.Comes([&] {
+    start->As(rosamund, [&] {
+      for (const auto& one : StandIns::LettersOf(*start.kept.world).mails)
+        if (one->subType == victory) letter = one;
+    });
+    return letter != nullptr;
+  })) << "she has held it";
+  const Json report = Json::Parse(*letter->body)["body"]["battleReport"];
+  EXPECT_EQ(Json::Parse(start->battles.at(report.AsText()))["content"]["defenderName"].AsText(), "Rosamund");
+}
+
 // No victory there would give him the land. A raid brings gold all the same.
 TEST_F(KeptWorlds, LetNobodyTakeACityByForce) {
   Start start(*this);

@@ -31,7 +31,7 @@ struct Enemy {
   int32_t npc = 0;     // without a player
   int32_t spoils = 0;  // of these
   int64_t player = 0;
-  std::string name;
+  std::string name, alliance;
 };
 
 Enemy Guards(int32_t id) {
@@ -57,9 +57,13 @@ Enemy EnemyAt(World& world, int32_t x, int32_t y) {
     if (auto told = message.As<GcCityEnterEyeshot>(); told && told->city->x == x && told->city->y == y) {
       const auto* own = Game::Meta::MetaInitialCity::Get(told->city->metaId.value_or(0));
       if (told->city->ownerType.value_or(0) == 0 && own) return Guards(own->npc);
-      return {.power = 6600 * int64_t{told->city->level.value_or(1)},  // as scouts tell
-              .player = told->city->ownerId.value_or(0),
-              .name = told->city->name.value_or("")};
+      Enemy lord{.power = 6600 * int64_t{told->city->level.value_or(1)},  // as scouts tell
+                 .player = told->city->ownerId.value_or(0),
+                 .name = told->city->name.value_or(""),
+                 .alliance = told->city->allianceAliasName.value_or("")};
+      if (world.IsPlayed(lord.player))
+        world.As(lord.player, [&] { lord.name = world.player.playerInfo->name.value_or(""); });
+      return lord;
     }
   }
   const auto* ground = world.GroundAt(x, y);  // somebody lives on every land
@@ -95,7 +99,9 @@ double StrengthOf(World& world, const MArmyData& army, int32_t kind) {
 
 // What a side loses is as much as the other one is stronger; the weaker one loses everybody.
 BattleJsonObject Meet(World& world, const MArmyData& army, const Enemy& enemy, int32_t x, int32_t y) {
-  auto content = Schema::New(BattleJsonContent{.attackerId = *world.player.id,
+  auto content = Schema::New(BattleJsonContent{.defAllianceAlias = enemy.alliance,
+                                               .attackerHeadIcon = world.player.playerInfo->head.value_or(""),
+                                               .attackerId = *world.player.id,
                                                .attackerName = world.player.playerInfo->name.value_or(""),
                                                .defenderName = enemy.name,
                                                .defenderId = enemy.npc ? enemy.npc : enemy.player,
@@ -198,10 +204,14 @@ Battle Fight(World& world, const MArmyData& army, int32_t x, int32_t y) {
   });
   world.ForThoseWhoSee(
       {x, y}, [&] { world.Push(GcBattleStroke{.armyId = *army.id, .win = hasWon, .x = x, .y = y}); });
-  SendLetter(world, {.type = 3,
-                     .subType = hasWon ? 301 : 303,
-                     .body = R"({"body":{"battleReport":")" + report + R"("}})",
-                     .metaId = 3001});
+  const auto tell = [&](bool ofVictory) {
+    SendLetter(world, {.type = 3,
+                       .subType = ofVictory ? 301 : 303,
+                       .body = R"({"body":{"battleReport":")" + report + R"("}})",
+                       .metaId = 3001});
+  };
+  tell(hasWon);
+  if (world.IsPlayed(enemy.player)) world.As(enemy.player, [&] { tell(!hasWon); });
   return {.isWon = hasWon, .spoils = spoils};
 }
 
