@@ -177,6 +177,29 @@ TEST_F(KeptWorlds, TellAPlayerHowItWentWhenHisCastleWasRaided) {
   EXPECT_EQ(Json::Parse(start->battles.at(report.AsText()))["content"]["defenderName"].AsText(), "Rosamund");
 }
 
+TEST_F(KeptWorlds, LetNobodyElseSpeakForAPlayer) {
+  constexpr int64_t ranulf = 11;
+  Start start(*this);
+  LogIn(start);
+  Ask(CgLogin{.uid = 1});
+  Ask(CgLogin{.uid = 2});
+  const auto lines = [&](int64_t player) {
+    std::ptrdiff_t count = 0;
+    for (const IMessage& message : start->map)
+      if (auto past = message.As<GcGetChatContentList>())
+        count += std::ranges::count(past->content, player, [](const auto& line) { return line->playerId; });
+    return count;
+  };
+  std::ptrdiff_t hers = 0, his = 0;
+  start.server.Run([&] {
+    hers = lines(rosamund);
+    his = lines(ranulf);
+    StandIns::BringToLife(*start.kept.world);
+  });
+  ASSERT_TRUE(start.Comes([&] { return lines(ranulf) > his; }));
+  start.server.Run([&] { EXPECT_EQ(lines(rosamund), hers); });
+}
+
 // No victory there would give him the land. A raid brings gold all the same.
 TEST_F(KeptWorlds, LetNobodyTakeACityByForce) {
   Start start(*this);

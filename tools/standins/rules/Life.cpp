@@ -1,6 +1,7 @@
 // What others do while the player looks on: they write, send letters and march, and things happen on the map.
 // "life" in the world's file lists it, each with the seconds after the first login; what has "every" comes
-// again and again. What comes once doesn't come anew when the world goes on after its server's end.
+// again and again. What comes once doesn't come anew when the world goes on after its server's end. Whoever is played by
+// an account does nothing of it.
 #include <list>
 
 #include "engine/base/Clock.h"
@@ -60,8 +61,10 @@ void Await(World& world, const Plans& plans, const Json& deed, double seconds) {
   world.Later(seconds, [&world, plans, plan = std::prev(plans->end())] {
     const Json deed = plan->deed;
     plans->erase(plan);
+    const int64_t speaker = deed["chat"]["playerId"].AsInt64(), lord = deed["march"]["ownerId"].AsInt64();
     for (const Kind& kind : kinds)
-      if (deed.Has(kind.name)) kind.act(world, deed[kind.name]);
+      if (deed.Has(kind.name) && !world.IsPlayed(speaker) && !world.IsPlayed(lord))
+        kind.act(world, deed[kind.name]);
     if (deed.Has("every")) Await(world, plans, deed, deed["every"].AsDouble());
   });
 }
