@@ -324,6 +324,17 @@ TEST_F(BagScreen, BuysWhatHeWasAskedAboutWhateverIsNewInTheShop) {
   EXPECT_FALSE(hasChosen()) << "the feast doesn't come back behind the question";
   Pay();
   EXPECT_TRUE(Until([] { return Count(bread) == 2; }));
+
+  // Nor does what he has bought meanwhile: a second touch would pay again.
+  TapCell("shopGrid", "Loaf of bread, 10 stamina");
+  GameFrame::DispatchEvent(
+      ME_NetConnectStateChange{.connectState = Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED});
+  TapWay("Buy");
+  Pay();
+  EXPECT_TRUE(Until([] { return Count(bread) == 3; }));
+  hearOfFeasts("1");
+  LogInAgain();
+  EXPECT_FALSE(hasChosen());
 }
 
 TEST_F(BagScreen, TellsWhatWasBoughtBelowTheTabs) {

@@ -215,11 +215,13 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   }
   // The notice looks for a place where nothing can be pressed: the rows have moved up by then.
   void OnItemBuyEvent(const GcItemBuy& bought) {
+    kept.clear();  // a login that is still under way doesn't choose it again
     Grid().Update();
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
       NoticeUtils::Tell("public650", ToText(bought.count), NameOf(*item));
   }
   void OnItemBuyAndUseEvent(const GcItemBuyAndUse& bought) {
+    kept.clear();
     Grid().Update();
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
       NoticeUtils::Tell("public372", NameOf(*item), ToText(bought.count));
