@@ -73,6 +73,8 @@ void MapSceneResPointRender::ResOutput() {
   const int64_t most = _resMeta->timeLimit;
   curAccumulativeTime = std::min(curAccumulativeTime, most) + Player().GetResPointTime(_data.index);
   curAccumulativeTime = std::min(curAccumulativeTime, most);
+  // The save already says that the player is back: a killed program must not lose what the time away gave.
+  SaveUtils::UpdateResPointTime(_data.index, curAccumulativeTime, true);
   preRefreshTime = Time().RealTime();
   timerHandle = CallEvery(this, 1, 1, forever, {this, &MapSceneResPointRender::OnSecond});
 }

@@ -210,6 +210,16 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   const int64_t before = Save().gold;
   EXPECT_TRUE(tapAgain());
   EXPECT_GT(Save().gold - before, 2 * seconds * meta.output) << "with what waited when the game was closed";
+
+  constexpr int32_t night = 24 * 3600;
+  for (int32_t later : {0, 60}) {
+    Restart([later] { Engine::Time().Advance(night + later); });
+    Pass(2);
+  }
+  Pass(seconds);
+  const int64_t morning = Save().gold;
+  EXPECT_TRUE(tapAgain());
+  EXPECT_EQ(Save().gold - morning, meta.timeLimit * meta.output) << "a night's, though the game was killed";
 }
 
 TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {
