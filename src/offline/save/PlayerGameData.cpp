@@ -46,9 +46,6 @@ int32_t* TapCount(PlayerCacheData& data, MapResType type) {
   return nullptr;
 }
 
-// The server's, or the device's own until that is known.
-int64_t Now() { return GameTime::IsKnown() ? GameTime::Time() : Engine::Time().UtcMilliseconds(); }
-
 }  // namespace
 
 PlayerGameData::PlayerGameData(int32_t serId, const std::string& uid)
@@ -60,6 +57,10 @@ PlayerGameData::PlayerGameData(int32_t serId, const std::string& uid)
 PlayerGameData::~PlayerGameData() {
   Engine::Loop().Remove(Engine::Stage::FrameEnd, {this, &PlayerGameData::OnFrameEnd});
   if (isUnsaved) SaveNow();
+}
+
+int64_t PlayerGameData::Now() {
+  return GameTime::IsKnown() ? GameTime::Time() : Engine::Time().UtcMilliseconds();
 }
 
 // The record on the device

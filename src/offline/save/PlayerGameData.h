@@ -32,6 +32,7 @@ class PlayerGameData : public Engine::Referable {
   void ForceSave() { isUnsaved = true; }
   void SaveNow();              // without waiting for the end of the frame; nothing before Init
   void SaveOfficleLastTime();  // when the player was last here
+  static int64_t Now();        // the server's time, or the device's own until that is known
   int64_t OfficleTotalSeconds() const { return officleTotalSeconds; }  // that he was away before this start
   // The player has left this save behind: it is not written any more.
   void Close() { isClosed = true; }

@@ -77,6 +77,25 @@ Origin OriginOf(const PlayerCacheData& copy, const PlayerGameData& player) {
   return isOlder ? Origin::Older : Origin::Elsewhere;
 }
 
+// An island that he has chosen may look like an old copy, and his other devices would put theirs in its place. The
+// moments when its points became his tell the two apart, also where a clock was ahead; nothing else goes by them.
+void TellFromOldCopies(PlayerCacheData& chosen, const PlayerCacheData& left) {
+  int64_t now = PlayerGameData::Now();
+  for (const PlayerCacheData* island : {&std::as_const(chosen), &left})
+    for (const auto& [key, point] : island->resList) now = std::max(now, point->occupiedTime + 1);
+  for (const auto& [key, point] : chosen.resList) point->occupiedTime = now;
+}
+// Another device, on which nothing was done, sends it again with what the points have gathered since.
+bool IsOldCopy(const PlayerCacheData& copy, const PlayerGameData& player) {
+  const std::string deeds = ":" + MarksOf(copy).deeds;
+  auto isChosenSince = [&](const auto& point) {
+    const auto ours = player.playerCacheData.resList.Get(point.key);
+    return !ours || point.value->occupiedTime > ours->occupiedTime;
+  };
+  return std::ranges::any_of(KnownCopies(player), [&](const auto& mark) { return mark.ends_with(deeds); }) &&
+         std::ranges::none_of(copy.resList, isChosenSince);
+}
+
 // Whoever has gone on there began with all that is here, and nobody loses a land, a cleared cloud or a part of his
 // city by playing on.
 bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
@@ -89,14 +108,6 @@ bool IsPlayedOn(const PlayerCacheData& copy, const PlayerGameData& player) {
   auto isOpen = [&](const auto& cloud) { return player.IsNew() || copy.unlockFogBlock.Contains(cloud.key); };
   return IsAsHeard(player, MarksOf(save)) && copy.cityLevel >= save.cityLevel &&
          std::ranges::all_of(save.landList, isThere) && std::ranges::all_of(save.unlockFogBlock, isOpen);
-}
-
-// An island to which he has gone back looks like an old copy, and his other devices would put theirs in its place.
-// The moments when its points became his make it a new one; nothing else goes by them.
-void TellFromOldCopies(PlayerGameData& player) {
-  const CopyMarks ours = MarksOf(player.playerCacheData);
-  if (IsAsHeard(player, ours) || !IsKnown(player, ours.sign + ":" + ours.deeds)) return;
-  for (const auto& [key, point] : player.playerCacheData.resList) player.UnlockResPoint(point->landIndex);
 }
 
 // It takes more than a word: what is there would be lost.
@@ -181,13 +192,11 @@ void SaveServices::HearEcho(PlayerGameData& player, const std::optional<PlayerCa
 // False when only the player can say which one counts.
 bool SaveServices::Take(PlayerGameData& player, const PlayerCacheData& copy) {
   const Origin origin = OriginOf(copy, player);
-  if (origin == Origin::Elsewhere) {
+  if (origin == Origin::Elsewhere && !IsOldCopy(copy, player)) {
     if (IsPlaying() || !IsPlayedOn(copy, player)) return false;
     player.TakeCopy(copy);
   } else if (origin == Origin::Ours) {
     player.Correct(copy);
-  } else {
-    TellFromOldCopies(player);
   }
   Remember(player, copy, true);
   return true;
@@ -317,7 +326,7 @@ void SaveServices::AskWhichOne() {
 void SaveServices::Choose(bool isOther) {
   PlayerGameData* player = Player();
   const int32_t number = std::exchange(other, 0);
-  const auto copy = player && number ? PlayerDataUtils::Kept(player->saveKey, number) : std::nullopt;
+  auto copy = player && number ? PlayerDataUtils::Kept(player->saveKey, number) : std::nullopt;
   if (!copy) return;
   const bool isOffer = number <= PlayerDataUtils::IslandsLeft(player->saveKey);
   bool isLeftForGood = isOffer;
@@ -330,7 +339,13 @@ void SaveServices::Choose(bool isOther) {
   }
   PlayerDataUtils::SetIslandsLeft(player->saveKey, isLeftForGood ? number - 1 : number);
   if (!isOffer) Remember(*player, *copy, true);
-  if (isOther) return Engine::RestartProgram();
+  PlayerCacheData& ours = player->playerCacheData;
+  if (isOther) {
+    TellFromOldCopies(*copy, ours);
+    PlayerDataUtils::Save(player->saveKey, *copy);
+    return Engine::RestartProgram();
+  }
+  TellFromOldCopies(ours, *copy);
   askAgain.Cancel();
   TrySave(true);
 }

@@ -672,6 +672,7 @@ TEST_F(Devices, TheOlderIslandThatHeHasChosenIsPlayedOnTheOtherDeviceToo) {
   Start("here");
   Conquer(2);
   Data().AddResPoint(7, 5, true);
+  Record().resList.Get("7")->occupiedTime = 2 * Data().Now();  // by a clock that was ahead
   End();
   Start("there");
   Data().AddChest(9, 50);
@@ -684,6 +685,64 @@ TEST_F(Devices, TheOlderIslandThatHeHasChosenIsPlayedOnTheOtherDeviceToo) {
   Start("there");
   EXPECT_FALSE(question);
   EXPECT_TRUE(Record().chestList.Empty());
+}
+
+// It tells of an old copy until it has got a new one, and the first is lost. The points gather all the time.
+TEST_F(Devices, AGatewayThatFallsBackCostsNoEveningOfTheOtherDevice) {
+  auto start = [&, seconds = 0](const char* device) mutable {
+    Start(device);
+    Data().AddResPoint(7, 5, true);
+    Data().UpdateResPointTime(7, ++seconds, true);
+  };
+  start("here");
+  End();
+  const std::string old = AtGateway().Write();
+  start("here");
+  Conquer(1);
+  End();
+  start("there");
+  SaveUtils::GMGold(90000);
+  End();
+  gateway.Answer<cspb::SyncDataReq>(
+      [=, this, uploads = 0](const cspb::SyncDataReq& request) mutable -> IMessage {
+        std::lock_guard lock(mutex);
+        if (!request.isRead && ++uploads == 1) return {};
+        if (!request.isRead) twin = request.data;
+        return cspb::SyncDataAck{.data = uploads > 1 ? twin : old};
+      });
+  start("here");
+  End();
+  start("there");
+  EXPECT_EQ(Record().gold, 90000);
+}
+
+// The points have gathered since he has come, and the gateway hasn't heard yet what he has done there.
+TEST_F(Devices, WhoGoesToTheOtherDevicesIslandIsNotAskedThere) {
+  Start("here");
+  Data().AddResPoint(7, 5, true);
+  End();
+  Start("there");
+  SaveUtils::GMGold(5000);
+  End();
+  Start("here", false);
+  Conquer(1);
+  Frame();
+  Kill();
+  Start("here");
+  ASSERT_TRUE(question);
+  question->onOk();
+  EXPECT_TRUE(Engine::IsRestartWanted());
+  Start("here");
+  EXPECT_EQ(Record().gold, 5000);
+  Data().UpdateResPointTime(7, 60, true);
+  End();
+  Start("there", false);
+  SaveUtils::GMGold(6000);
+  Frame();
+  Kill();
+  Start("there");
+  EXPECT_FALSE(question);
+  EXPECT_EQ(Record().gold, 6000);
 }
 
 TEST_F(Devices, WhoLeavesTwoIslandsIsOfferedBoth) {
