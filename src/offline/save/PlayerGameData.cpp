@@ -221,10 +221,10 @@ void PlayerGameData::FollowTime() {
   energyRecoverTime = static_cast<int32_t>(counted % EnergyRecover());
 }
 
-// Never beyond the most that refills: what was above it is lost.
+// Never beyond the most that refills: what was above it is lost. A gateway's copy may have had less than none.
 void PlayerGameData::AddEnergy(int64_t points) {
   if (!Setting()) return;
-  int64_t energy = std::min<int64_t>(playerCacheData.energy + points, Setting()->initialEnergy);
+  int64_t energy = std::min<int64_t>(std::max(playerCacheData.energy, 0) + points, Setting()->initialEnergy);
   SaveActionPoint(static_cast<int32_t>(energy));
   ShowEnergy(playerCacheData.energy);
 }

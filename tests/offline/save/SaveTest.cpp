@@ -171,19 +171,21 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndEachStartNewVideos) {
     const char* name;
     int64_t last, now;
     int32_t energy, videos;
+    int32_t before = 5;
   };
-  // 0 is the first of January 1970; the game begins with 5 points and 3 videos seen.
+  // 0 is the first of January 1970; the game begins with 3 videos seen.
   const Case cases[] = {{"an hour of the same day", 9 * hour, 10 * hour, 25, 0},
                         {"from January to February", 31 * day - hour / 2, 31 * day + hour / 2, 25, 0},
                         {"from December to January", 365 * day - hour / 2, 365 * day + hour / 2, 25, 0},
                         {"years", day, 2000 * day, 30, 0},
+                        {"less than none, from a gateway", 9 * hour, 10 * hour, 20, 0, -1'000'000},
                         {"a clock that went back a day", 3001 * day, 3000 * day, 5, 3}};
   for (const Case& away : cases) {
     SCOPED_TRACE(away.name);
     Engine::LogCapture log;
     Engine::Time().UseManual(away.now + second);
     Record().officleLastTime = away.last;
-    Record().energy = 5;
+    Record().energy = away.before;
     Record().adPlayCount = 3;
     Data().CheckResetAdPlayCount();
     EXPECT_EQ(Record().energy, away.energy);
