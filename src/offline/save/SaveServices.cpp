@@ -340,12 +340,13 @@ void SaveServices::Choose(bool isOther) {
   PlayerDataUtils::SetIslandsLeft(player->saveKey, isLeftForGood ? number - 1 : number);
   if (!isOffer) Remember(*player, *copy, true);
   PlayerCacheData& ours = player->playerCacheData;
+  // What the gateway has already is no newer for having been chosen.
   if (isOther) {
-    TellFromOldCopies(*copy, ours);
+    if (isOffer) TellFromOldCopies(*copy, ours);
     PlayerDataUtils::Save(player->saveKey, *copy);
     return Engine::RestartProgram();
   }
-  TellFromOldCopies(ours, *copy);
+  if (!isOffer) TellFromOldCopies(ours, *copy);
   askAgain.Cancel();
   TrySave(true);
 }

@@ -9,7 +9,8 @@
 //   nothing was done here      nothing to do                         it is played, and ours is kept
 //   something was done here    ours goes there                       both are kept, and the player chooses
 //
-// A copy was here before also when its points have only gathered since, unless the player has chosen that island anew.
+// A copy was here before also when its points have only gathered since, unless the player has chosen that island while
+// the gateway had another one.
 //
 // Where an island stands he always chooses: nothing changes under his hand. So he does when the copy lacks a land, a
 // cleared cloud or a part of the city that he has here, for nobody loses one by playing on. What he leaves is offered

@@ -685,6 +685,19 @@ TEST_F(Devices, TheOlderIslandThatHeHasChosenIsPlayedOnTheOtherDeviceToo) {
   Start("there");
   EXPECT_FALSE(question);
   EXPECT_TRUE(Record().chestList.Empty());
+  End();
+
+  // So is the other one, once he has gone there after all.
+  Start("here");
+  if (!question) Frame(SaveServices::syncDataTime);
+  ASSERT_TRUE(question);
+  question->onOk();
+  EXPECT_TRUE(Engine::IsRestartWanted());
+  Start("here");
+  End();
+  Start("there");
+  EXPECT_FALSE(question);
+  EXPECT_FALSE(Record().chestList.Empty());
 }
 
 // It tells of an old copy until it has got a new one, and the first is lost. The points gather all the time.
@@ -736,12 +749,25 @@ TEST_F(Devices, WhoGoesToTheOtherDevicesIslandIsNotAskedThere) {
   EXPECT_EQ(Record().gold, 5000);
   Data().UpdateResPointTime(7, 60, true);
   End();
+  const std::string old = AtGateway().Write();
   Start("there", false);
   SaveUtils::GMGold(6000);
   Frame();
   Kill();
   Start("there");
   EXPECT_FALSE(question);
+  EXPECT_EQ(Record().gold, 6000);
+  End();
+
+  // Nor does it cost that evening when the gateway falls back, and he stays where he has gone.
+  GoBackTo(old);
+  Start("here");
+  if (!question) Frame(SaveServices::syncDataTime);
+  ASSERT_TRUE(question) << "his land is offered once more";
+  question->onClose();
+  Data().UpdateResPointTime(7, 120, true);
+  End();
+  Start("there");
   EXPECT_EQ(Record().gold, 6000);
 }
 
