@@ -1,5 +1,7 @@
 #include "offline/guide/MapGuideController.h"
 
+#include <algorithm>
+
 #include "config/OfflineTables.h"
 #include "engine/scene/Object.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
@@ -28,10 +30,13 @@ namespace HotFix_Project::VQD {
 
 namespace {
 
-// He has soldiers, and has never won a land: the first lessons end with one.
-bool HasLeftInFirstLessons() {
-  const PlayerCacheData& save = SimulationDataCenter::Instance().playerGameData->playerCacheData;
-  return !save.soldierList.Empty() && save.landList.Empty();
+// No soldier is ever lost, but for one who becomes a part of a better one. Training brings better ones only from the
+// hall's second level on, with which the hint comes.
+bool HasMerged(const PlayerCacheData& save) {
+  return std::ranges::any_of(save.soldierList, [](const auto& soldier) {
+    const MetaDemo_Soldier* row = MetaDemo_Soldier::Get(soldier.value->metaId);
+    return row && row->level > 1;
+  });
 }
 
 }  // namespace
@@ -54,11 +59,15 @@ void MapGuideController::Init(MapCityData* city) {
   guideFinger = MapResController::GetMapGameObj(SMapConst::MapGuideFinger3D);
   SetGuideFingerState(false);
   SetSynthesisGuideState(false);
-  const bool isLessonLost = GuideSwitch::guideTest() && HasLeftInFirstLessons();
+  const PlayerCacheData& save = SimulationDataCenter::Instance().playerGameData->playerCacheData;
+  const bool hasLand = !save.landList.Empty();
+  // He has soldiers, but has left before the first lessons had shown him how to merge them and to win a land.
+  const bool isLessonLost =
+      GuideSwitch::guideTest() && !save.soldierList.Empty() && !(hasLand && HasMerged(save));
   isOn = !GuideSwitch::guideTest() || isLessonLost;
   if (!isOn) return;
   Engine::CallEvery(&timerOwner, 2, 2, Engine::forever, {this, &MapGuideController::CheckCanSynthesisGuide});
-  if (isLessonLost)
+  if (isLessonLost && !hasLand)
     OnPlayersTurn(
         MapUtils::GetIndexFromGrid(TheIsland().mapCtrl->TryGetLandPos(SGameConfig::initialTerritory)));
 }

@@ -181,13 +181,33 @@ TEST_F(FirstLessons, LeadToALandWithinTwoMinutes) {
 TEST_F(FirstLessons, AreFollowedByTheUsualHintsForWhoHasLeftInTheMiddle) {
   ASSERT_NO_FATAL_FAILURE(Train());
   Await([] { return Lesson().Task() != GuideTask::Train; });
-  SaveUtils::ForceSave();
-  Restart([] { HotFix::TheSettings().guide = HotFix::Settings::Guide::Full; });
+  std::string story;
+  auto comeBack = [&] {
+    SaveUtils::ForceSave();
+    Pass(0.1);
+    Restart([&] {
+      HotFix::TheSettings().guide = HotFix::Settings::Guide::Full;
+      HearStories(story);
+    });
+  };
+  comeBack();
   EXPECT_FALSE(Lesson().IsGuiding());
   NpcLand& land = Land(firstWildLand);
   EXPECT_EQ(FindMark("landSelect"), &land);
   MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
   EXPECT_TRUE(TheMapLeader().TellTarget(land.landPos)->showsFinger);
+
+  Manager().mapCtrl->OccupiedLandSuccess(&land);
+  SaveUtils::SaveLand(land.Record());
+  for (bool hasMerged : {false, true}) {
+    if (hasMerged) AddSoldier(militia + 1);
+    comeBack();
+    EXPECT_EQ(FindMark("landSelect"), nullptr);
+    Manager().mainBuildingCtrl->curCityHallPanelAfterLevel = 2;
+    Pass(20);
+    EXPECT_EQ(story == Setting().mergeGuide[0], !hasMerged);
+    story.clear();
+  }
 }
 
 TEST_F(Guide, GoesOnWithTheNextConquestWhenTheLandToAttackIsThePlayersAlready) {
