@@ -81,6 +81,7 @@ void MapSceneResPointRender::ResOutput() {
 
 void MapSceneResPointRender::Gather(int64_t seconds) {
   if (_resMeta) curAccumulativeTime = std::min<int64_t>(curAccumulativeTime + seconds, _resMeta->timeLimit);
+  UpdateResPointTime();  // written together with that time's energy
 }
 
 void MapSceneResPointRender::OnSecond() {

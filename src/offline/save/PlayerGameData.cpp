@@ -198,7 +198,8 @@ void PlayerGameData::CalcPhysicalStrength(double seconds) {
 }
 
 void PlayerGameData::Pause(bool begins) {
-  framesOfPause = begins ? INT32_MAX : 1;
+  FollowTime();  // what the points have gathered is in the save that follows
+  isInPause = begins;
   countedInPause = 0;
 }
 
@@ -211,7 +212,6 @@ void PlayerGameData::FollowTime() {
   const double away = std::max(real - lastReal, utc - lastUtc) - clock.delta;
   lastReal = real;
   lastUtc = utc;
-  const bool isInPause = framesOfPause > 0 && framesOfPause--;
   if (!isHere || away < longestFrame) return;
   Debug::Log("FollowTime======{0} seconds", static_cast<int64_t>(away));
   SavedIsland::Gather(static_cast<int64_t>(away));

@@ -102,8 +102,8 @@ class PlayerGameData : public Engine::Referable {
   int32_t energyRecoverTime = 0;  // seconds towards the next point
   int32_t countedInPause = 0;
   int64_t officleTotalSeconds = 0;
-  double lastReal = 0, lastUtc = 0;  // of the last frame, in seconds
-  int32_t framesOfPause = 0;         // that are still to come
+  double lastReal = 0, lastUtc = 0;  // when it last looked, in seconds
+  bool isInPause = false;
 };
 
 }  // namespace HotFix_Project::VQD

@@ -220,6 +220,19 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   const int64_t morning = Save().gold;
   EXPECT_TRUE(tapAgain());
   EXPECT_EQ(Save().gold - morning, meta.timeLimit * meta.output) << "a night's, though the game was killed";
+
+  for (bool isPaused : {false, true}) {  // a laptop that sleeps, and a phone
+    SimulationDataCenter& game = SimulationDataCenter::Instance();
+    if (isPaused) game.ApplicationPause(true);
+    Engine::Time().Advance(night);
+    if (isPaused) game.ApplicationPause(false);
+    Pass(0.1);
+    Restart();
+    Pass(seconds + 2);
+    const int64_t noon = Save().gold;
+    EXPECT_TRUE(tapAgain());
+    EXPECT_EQ(Save().gold - noon, meta.timeLimit * meta.output) << "killed when it woke " << isPaused;
+  }
 }
 
 TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {
