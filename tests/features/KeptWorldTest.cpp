@@ -152,6 +152,8 @@ TEST_F(KeptWorlds, GiveBackABidToThePlayerWhomAnotherOneOutbids) {
   const int64_t before = contribution();
   Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1320});
   EXPECT_EQ(contribution(), before - 1320);
+  Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1400});
+  EXPECT_EQ(contribution(), before - 1400) << "he pays what he adds";
   Ask(CgLogin{.uid = 2});
   Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1500});
   EXPECT_EQ(contribution(), before);

@@ -641,8 +641,9 @@ void AddAuctions(World& world, const State& state) {
     // Somebody was faster: the answer tells who has the highest bid.
     if (price ? request.price <= price : request.price < (terms ? terms->mapminmoney : 0))
       return GcAllianceAuctionBid{.auction = auction};
-    world.Pay(CURRENCY_ALLIANCE_CON, request.price, changes);
     const int64_t outbid = auction->roleId.value_or(0);
+    const int32_t paid = outbid == world.player.id ? price : 0;  // who raises his own bid adds to it
+    world.Pay(CURRENCY_ALLIANCE_CON, request.price - paid, changes);
     auction->currentPrice = request.price;
     auction->roleId = world.player.id;
     auction->name = world.player.playerInfo->name;
