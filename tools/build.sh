@@ -23,8 +23,9 @@ InstallMissingPackages() {
   "${sudo[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
-# Both caches, and what the game keeps, lie in the home. Some containers and services have none.
+# Both caches, and what the game keeps, lie in the home. Some containers and services have none, or only a volume in it.
 export HOME=${HOME-~}
+[ ! -w "$HOME/.local/share" ] || export XDG_DATA_HOME=${XDG_DATA_HOME:-$HOME/.local/share}
 mkdir -p "$HOME" 2>/dev/null && [ -w "$HOME" ] || HOME=$root/build/home
 
 # The compiler cache serves precompiled headers, and work trees that stand side by side, only like this.
