@@ -8,6 +8,7 @@
 #include "schema/messages/alliance.h"
 #include "schema/messages/armies.h"
 #include "schema/messages/chat.h"
+#include "schema/messages/city.h"
 #include "schema/messages/envelopes.h"
 #include "schema/messages/heroes.h"
 #include "schema/messages/items.h"
@@ -157,6 +158,32 @@ TEST_F(KeptWorlds, GiveBackABidToThePlayerWhomAnotherOneOutbids) {
   Ask(CgLogin{.uid = 2});
   Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1500});
   EXPECT_EQ(contribution(), before);
+}
+
+TEST_F(KeptWorlds, PayTheTaxesOfACityToWhoeverHasBoughtIt) {
+  const auto output = [&](int64_t account) {
+    Ask(CgLogin{.uid = account});
+    double coins = 0;  // a second
+    NetManager::Instance().SendOrTell(CgLevyAppraise{}, [&](const Game::Net::Msg::BizMsg& answer) {
+      coins = answer.Body.As<GcLevyAppraise>()->perSecOutput;
+    });
+    EXPECT_TRUE(Until([&] { return coins > 0; }));
+    return coins;
+  };
+  std::map<int64_t, double> taxes;
+  {
+    Start first(*this);
+    LogIn(first);
+    const double his = output(1), hers = output(2);
+    Ask(CgLogin{.uid = 1});
+    Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 3000});  // nobody bids more
+    Engine::Time().Advance(2 * 3600);
+    ASSERT_TRUE(first.Comes([&] { return !first->outcomes.IsComing("sale"); }));
+    EXPECT_GT(output(1), his);
+    EXPECT_EQ(output(2), hers);
+    taxes = first->taxes;
+  }
+  EXPECT_EQ(Start(*this)->taxes, taxes);
 }
 
 TEST_F(KeptWorlds, TellAPlayerHowItWentWhenHisCastleWasRaided) {

@@ -82,7 +82,9 @@ World::World(GameServer& server, const Json& world)
   ReadPeople();
   for (const Json& account : world["accounts"].Items()) accounts.push_back(account.AsInt64());
   for (const Json& day : world["days"].Items()) days.push_back(day.AsInt64());
-  taxes = world["taxes"].AsDouble();
+  taxes[player.id.value_or(0)] = world["taxes"].AsDouble();  // an older world has one sum
+  for (const auto& [id, sum] : world["taxes"].Members())
+    taxes[Engine::ParseInt64(id).value_or(0)] = sum.AsDouble();
   outcomes.Read(world["coming"]);
   for (const auto& [id, report] : world["battles"].Members()) battles[id] = report.Write();
   for (const Json& message : world["map"].Items()) map.push_back(MessageIn(message, Schema::Files::messages));
@@ -115,15 +117,16 @@ Json World::Now() const {
   for (size_t person = 0; person < people.size(); person++)
     persons.push_back(Schema::ToJson(person == current ? player : *people[person]));
   for (const IMessage& message : map) messages.push_back(AsJson(message));
-  Json reports = Json::Object();
+  Json reports = Json::Object(), sums = Json::Object();
   for (const auto& [id, report] : battles) reports.Set(id, Json::Parse(report));
+  for (const auto& [id, sum] : taxes) sums.Set(Engine::ToText(id), sum);
   Json world = beginning;
   world.Set("people", Json::Array(persons));
   world.Set("accounts", Json::Array({accounts.begin(), accounts.end()}));
   world.Set("days", Json::Array({days.begin(), days.end()}));
   world.Set("battles", reports);
   world.Set("map", Json::Array(messages));
-  world.Set("taxes", taxes);
+  world.Set("taxes", sums);
   world.Set("coming", outcomes.Now());
   for (const auto& [name, write] : parts) world.Set(name, write());
   return Without(world, &Json::IsNull);

@@ -120,8 +120,8 @@ class World {
   std::map<int32_t, std::function<void(const Game::Meta::MetaItem& item, int32_t count, PlayerData& changes)>>
       uses;
 
-  // What cities yield that the player has bought, in thousandths of a coin for each second.
-  double taxes = 0;
+  // What cities yield that a player has bought, by his id, in thousandths of a coin for each second.
+  std::map<int64_t, double> taxes;
   // What the player has spent of his stamina, or his officials of their vigour.
   std::function<void(int32_t points, PlayerData& changes)> onWork = [](int32_t, PlayerData&) {};
 

@@ -614,7 +614,7 @@ void Sell(World& world, const State& state, const std::string& id) {
     return void(world.outcomes.Await(left / world.pace + 1, "sale", id));  // it waited while nobody was there
   const auto* city = Game::Meta::MetaInitialCity::Get(auction->metaId.value_or(0));
   own->auction->datas.Remove(id);
-  world.taxes += city ? city->output : 0;
+  world.taxes[*world.player.id] += city ? city->output : 0;
   SendLetter(
       world,
       {.content = "My lord, nobody bid more: the city has opened its gates to you. From now on its taxes "

@@ -122,7 +122,7 @@ class Officials {
 
   // The levy: all cities and lands of the player yield gold, as long as there is room for it
 
-  double Output() const { return (world.taxes + YieldOf(world).gold) / 1000; }
+  double Output() const { return (world.taxes[*world.player.id] + YieldOf(world).gold) / 1000; }
   int64_t Gathered() const {
     constexpr int32_t storage = 10016;
     const auto& city = world.player.cityModule;
