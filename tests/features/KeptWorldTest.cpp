@@ -143,16 +143,18 @@ TEST_F(KeptWorlds, GiveBackABidToThePlayerWhomAnotherOneOutbids) {
   Start start(*this);
   LogIn(start);
   start->pace = 1000;  // nobody else bids
-  const auto contribution = [&] {
+  const auto contribution = [&](int64_t player = aldwin) {
     int64_t amount = 0;
     start.server.Run(
-        [&] { start->As(aldwin, [&] { amount = start->Amount(GameCurrencyEnum::CURRENCY_ALLIANCE_CON); }); });
+        [&] { start->As(player, [&] { amount = start->Amount(GameCurrencyEnum::CURRENCY_ALLIANCE_CON); }); });
     return amount;
   };
-  Ask(CgLogin{.uid = 1});
-  const int64_t before = contribution();
+  constexpr int64_t varga = 8;
+  for (const int64_t account : {1, 2, 3, 1}) Ask(CgLogin{.uid = account});
+  const int64_t before = contribution(), vargas = contribution(varga);
   Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1320});
   EXPECT_EQ(contribution(), before - 1320);
+  EXPECT_EQ(contribution(varga), vargas) << "he has never bid";
   Ask(CgAllianceAuctionBid{.id = "ashmoor", .price = 1400});
   EXPECT_EQ(contribution(), before - 1400) << "he pays what he adds";
   Ask(CgLogin{.uid = 2});

@@ -590,9 +590,10 @@ void GiveBack(World& world, int32_t paid, const std::shared_ptr<MAllianceAuction
   world.Push(GcAllianceAuctionChange{.auction = auction});
 }
 
-// A rival bids a tenth more than the player, as long as the city is worth it to him.
+// A rival bids a tenth more than the player, as long as the city is worth it to him. He is somebody whom nobody plays: who
+// pays nothing must get nothing back.
 void Outbid(World& world, const State& state, const std::string& id) {
-  constexpr int32_t rival = 8, mostOfRival = 3000;
+  constexpr int32_t rival = 12, mostOfRival = 3000;
   MAllianceData* own = state->Joined();
   auto auction = own ? own->auction->datas.Get(id) : nullptr;
   if (!auction || auction->roleId != world.player.id || auction->currentPrice >= mostOfRival ||
@@ -601,7 +602,7 @@ void Outbid(World& world, const State& state, const std::string& id) {
   const int32_t paid = *auction->currentPrice;
   auction->currentPrice = paid + paid / 10 + 1;
   auction->roleId = rival;
-  auction->name = "Count Varga";
+  auction->name = "Perrin";
   GiveBack(world, paid, auction);
 }
 
