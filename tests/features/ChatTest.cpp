@@ -116,16 +116,25 @@ TEST_F(Chat, ReadersKeepTheirPlaceAndHearWhatTheyMiss) {
   for (int32_t i = 100; i < 105; i++) Say("line " + std::to_string(i));
   EXPECT_EQ(Seen(), read);
   // What was said while the link was down comes with the next login. His own words don't call him away now.
+  // Somebody may have said more before that is told. Here he hears his alliance, too.
+  Say("from an ally", 8, ChatRoomType::ALLIANCE);
   GcGetChatContentList past;
-  for (auto [text, who] : {std::pair("own", 100042), {"line 105", 8}})
+  const auto recall = [&](int32_t time, const std::string& text, int64_t who = 8) {
     past.content.push_back(Schema::New(Game::Protocols::ChatContent{
-        .timeStamp = 1798080000000 + said++, .context = text, .playerId = who, .channel = 1}));
+        .timeStamp = 1798080000000 + time, .context = text, .playerId = who, .channel = 1}));
+  };
+  const std::string longLine(150, 'm');
+  recall(said++, "own", 100042);
+  recall(said++, longLine);
+  Say("line 105");
   server.Push(past);
   Frame(5);
   EXPECT_EQ(Seen(), read);
-  EXPECT_TRUE(Text(std::string(news) + "/Text").starts_with("6"));
+  EXPECT_TRUE(Text(std::string(news) + "/Text").starts_with("8"));
   Tap(news);
-  EXPECT_EQ(Seen().back(), "line 105");
+  const std::vector<std::string> end = Seen();
+  EXPECT_EQ(std::vector(end.end() - 4, end.end()),
+            (std::vector<std::string>{"from an ally", "own", longLine, "line 105"}));
   EXPECT_FALSE(Part(news).IsActive());
 
   // At the very top, where the oldest lines make room for new ones.

@@ -105,23 +105,24 @@ void ChatContentGrid::Refresh(const std::vector<ChatLine>& lines, bool scrollEnd
   contentSample->SetText("W");
   baseContentHeight = contentSample->Height();
   wrapContent->ForgetDeltaSizes();
-  for (int32_t i = 0; i < std::ssize(contents); i++)
-    wrapContent->UpdateDeltaSize(i, CalRealDeltaHeight(contents[i]->content));
+  MeasureFrom(0);
   wrapContent->maxIndex = 0;
   wrapContent->minIndex = std::min(0, 1 - static_cast<int32_t>(contents.size()));
   if (emptyHint) emptyHint->SetActive(contents.empty());
   scrollEnd ? wrapContent->ReloadAndScrollEnd(true) : wrapContent->ReloadData();
 }
 
-void ChatContentGrid::Add(const ChatLine& line, bool scrollEnd) {
+void ChatContentGrid::Add(const ChatLine& line, bool scrollEnd, bool wasMissed) {
   const bool follows = scrollEnd || IsScrollAtTheEnd();
-  contents.push_back(line);
+  auto index = static_cast<int32_t>(contents.size());
+  while (wasMissed && index > 0 && contents[index - 1]->timeStamp > line->timeStamp) index--;
+  contents.insert(contents.begin() + index, line);
   if (emptyHint) emptyHint->SetActive(false);
-  wrapContent->UpdateDeltaSize(removeCount + static_cast<int32_t>(contents.size()) - 1,
-                               CalRealDeltaHeight(line->content));
+  MeasureFrom(index);
   if (std::ssize(contents) > maxChatSave) Drop();
   wrapContent->maxIndex = -removeCount;
   wrapContent->minIndex = 1 - removeCount - static_cast<int32_t>(contents.size());
+  if (contents.back() != line) wrapContent->RefreshCurrentItem(false);
   scrollView->CalculateVirtualBound();
   if (wrapContent->object.ChildCount() >= std::ssize(contents)) wrapContent->ResetChildPositions();
   wrapContent->ResizeDragBackground();
@@ -169,6 +170,11 @@ void ChatContentGrid::OnInitializItem(Object& item, int32_t realIndex) {
   row->Set(line, room != ChatRoomType::SYSTEM && line->room != room);
   row->SetLayout(line->isMine ? minePosXConfig : oppositePosXConfig);
   row->outer->SetHeight(baseHeight + row->content->Height() - baseContentHeight);
+}
+
+void ChatContentGrid::MeasureFrom(int32_t index) {
+  for (; index < std::ssize(contents); index++)
+    wrapContent->UpdateDeltaSize(removeCount + index, CalRealDeltaHeight(contents[index]->content));
 }
 
 // What surely takes one line isn't measured.

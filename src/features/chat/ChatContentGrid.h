@@ -27,7 +27,8 @@ class ChatContentGrid : public Engine::Component {
   Engine::Event<int32_t> OnClickCopy;         // a text: the line's place in the list
 
   void Refresh(const std::vector<ChatLine>& lines, bool scrollEnd);
-  void Add(const ChatLine& line, bool scrollEnd);
+  // The newest line, or one that was missed: that stands where it was said.
+  void Add(const ChatLine& line, bool scrollEnd, bool wasMissed = false);
   bool IsScrollAtTheEnd();
   bool Has(const ChatLine& line) const { return IndexOf(line) < std::ssize(contents); }
   void ScrollToTheEnd() { wrapContent->ScrollEnd(); }
@@ -43,6 +44,7 @@ class ChatContentGrid : public Engine::Component {
   struct ChatRow;
   using Places = Engine::Vector3;  // of the portrait, the name and the text, from their side of the list
 
+  void MeasureFrom(int32_t index);
   int32_t CalRealDeltaHeight(const std::string& text);
   void Drop();
   void OnInitializItem(Engine::Object& item, int32_t realIndex);

@@ -61,7 +61,7 @@ class TalkPanel : public UIPanel<panelId, Window> {
       if (contents.Has(line)) {
         isLater = true;
       } else if (isLater) {
-        contents.Add(line, false);
+        contents.Add(line, false, true);
         if (!line->isMine) SetNewMsgCount(newMsgCount + 1);
       }
     }
