@@ -193,12 +193,31 @@ TEST_F(Chat, WordsReachTheRoomTheyAreMeantFor) {
   NetManager::Instance().Send(CgGetChatContentList{.channel = 2});
   ASSERT_TRUE(Until([&] { return hasAnswered; }));
   EXPECT_EQ(data.GetChatInfo(ChatRoomType::ALLIANCE), before);
+}
 
-  // Whoever has left the alliance can't read on.
-  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+TEST_F(Chat, EachAllianceHasItsOwnTalk) {
+  const auto changeTo = [](const char* alliance) {
+    UpdateState(std::string(R"({"playerInfo": {"allianceId": ")") + alliance + R"("}})");
+  };
+  using Lines = std::vector<std::string>;
+  Enter();
+  const Lines ofWorld = Seen();
+  Tap("Widget/Frame/Window/Tabs/Alliance");
+  EXPECT_EQ(Seen().back(), "Well done.");
+  changeTo("lions");
+  EXPECT_EQ(Seen().back(), "Well done.") << "a new login tells of the same one again";
+  changeTo("");
+  EXPECT_EQ(Seen(), Lines{});
   Tap("Widget/Frame/Window/Tabs/World");
   Tap("Widget/Frame/Window/Tabs/Alliance");
-  EXPECT_NE(Seen().back(), "Well done.");
+  EXPECT_EQ(Seen(), ofWorld);
+
+  Say("Welcome!", 12, ChatRoomType::ALLIANCE);  // which may come before the news that he is one of them
+  changeTo("ravens");
+  Tap("Widget/Frame/Window/Tabs/Alliance");
+  EXPECT_EQ(Seen(), Lines{"Welcome!"});
+  changeTo("wolves");
+  EXPECT_EQ(Seen(), Lines{});
 }
 
 // In one millisecond, and even in the same words, or with a clock that goes back a little.

@@ -15,6 +15,7 @@
 namespace HotFix_Project {
 
 using namespace Engine;
+using Game::Protocols::DiffEventHandler, Game::Protocols::EventParam;
 using Game::Protocols::GcGetChatContentList, Game::Protocols::GcSendMsgToPlayer;
 
 namespace {
@@ -42,6 +43,10 @@ class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
  public:
   // Whatever room it was said in.
   void EventSyncChatInfo(const ChatLine& line) { AddLine(line); }
+  // What he is writing isn't for the world: the tab stays.
+  void OnAllianceChanged() {
+    if (window->mTabs->Current() == 1) ShowRoom(ChatRoomType::ALLIANCE);
+  }
 
  private:
   void AddEvent() override {
@@ -66,6 +71,18 @@ class ChatPanel : public TalkPanel<PanelID::Chat, ChatWindow> {
 class ChatProcessor : public UIProcessor<ChatPanel> {
   ListeningTable ListenModuleEvents() override {
     return {{this, &ChatProcessor::OnGcGetChatInfo}, {this, &ChatProcessor::OnGcSyncChatInfo}};
+  }
+  void InitDiffEvents() override {
+    DiffEventHandler::RegisterEventListener({this, &ChatProcessor::OnAllianceChanged}, DiffType::Update,
+                                            {State::Player::playerInfo, State::PlayerInfo::allianceId});
+  }
+  // In another one others talk. A new login tells of the same one again.
+  void OnAllianceChanged(const EventParam& change) {
+    const std::string former = change.OldValue.As<std::string>().value_or("");
+    if (former.empty() || former == change.NewValue.As<std::string>()) return;
+    Chat().RemoveChatInfo(ChatRoomType::ALLIANCE);
+    if (Get<ChatPanel>().IsShown()) Get<ChatPanel>().OnAllianceChanged();
+    GameFrame::DispatchEvent(ME_ChatNotify{});
   }
   void OnGcGetChatInfo(const GcGetChatContentList& past) {
     Chat().Recall(past.content);
