@@ -14,6 +14,7 @@
 #include "schema/messages/envelopes.h"
 #include "schema/messages/session.h"
 #include "tests/features/Screen.h"
+#include "tools/standins/rules/Rules.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIFlexibleWrapContent.h"
 #include "ui/panel/PanelID.h"
@@ -218,6 +219,21 @@ TEST_F(Chat, EachAllianceHasItsOwnTalk) {
   EXPECT_EQ(Seen(), Lines{"Welcome!"});
   changeTo("wolves");
   EXPECT_EQ(Seen(), Lines{});
+}
+
+TEST_F(Chat, NobodyHearsAnotherAlliance) {
+  Enter();
+  UpdateState(R"({"playerInfo": {"allianceId": "ravens"}})");
+  NetManager::Instance().Send(CgGetChatContentList{.channel = 2});
+  NetManager::Instance().Send(CgEnterMap{});
+  server.Run([&] {
+    world->pace = 0.001;
+    StandIns::BringToLife(*world);
+  });
+  const auto& ofWorld = data.GetChatInfo(ChatRoomType::WORLD);
+  ASSERT_TRUE(
+      Until([&] { return ofWorld.back()->content == "Does anybody have a use for thirty short ladders?"; }));
+  EXPECT_TRUE(data.GetChatInfo(ChatRoomType::ALLIANCE).empty());
 }
 
 // In one millisecond, and even in the same words, or with a clock that goes back a little.

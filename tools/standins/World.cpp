@@ -225,11 +225,10 @@ void World::PushToAll(const IMessage& message) {
   PushTo([](size_t) { return true; }, message);
 }
 
-void World::PushToAlliance(const IMessage& message) {
-  const auto alliance = player.playerInfo->allianceId;
+void World::PushToAlliance(const std::string& id, const IMessage& message) {
   PushTo(
       [&](size_t person) {
-        return (person == current ? player : *people[person]).playerInfo->allianceId == alliance;
+        return (person == current ? player : *people[person]).playerInfo->allianceId == id;
       },
       message);
 }

@@ -64,7 +64,7 @@ class World {
 
   void Push(const IMessage& message);
   void PushToAll(const IMessage& message);
-  void PushToAlliance(const IMessage& message);  // of whoever asks
+  void PushToAlliance(const std::string& id, const IMessage& message);
   // Runs an action as if that player asked; nothing happens when he isn't known.
   void As(int64_t id, const std::function<void()>& action);
   // For whoever asks, and then as if each of the others asked who look at that tile.

@@ -1,4 +1,4 @@
-// What is said in the world and in an alliance reaches everybody there, and is remembered.
+// What is said in the world and in an alliance reaches everybody there, and is remembered. "param" names the alliance.
 #include <algorithm>
 
 #include "engine/base/Clock.h"
@@ -42,7 +42,8 @@ ChatContent Listener(const World& world, int32_t room) {
           seat = member["seat"].AsInt();
           highest = {.playerId = member["roleId"].AsInt64(),
                      .name = member["name"].AsText(),
-                     .head = member["head"].AsText()};
+                     .head = member["head"].AsText(),
+                     .param = alliance["id"].AsText()};
         }
   return highest;
 }
@@ -71,20 +72,30 @@ void Answer(World& world, const CgSendChatContent& said) {
 
 void Say(World& world, ChatContent line) {
   line.timeStamp = Engine::Time().UtcMilliseconds();
+  if (line.channel == allianceRoom && line.param.empty())
+    line.param = world.player.playerInfo->allianceId.value_or("");
   const GcSendMsgToPlayer news{.content = Schema::New(std::move(line))};
   auto& past = Past(world).content;
   constexpr std::ptrdiff_t remembered = 200;
   const auto isThere = [&](const auto& other) { return other->channel == news.content->channel; };
   if (std::ranges::count_if(past, isThere) >= remembered) past.erase(std::ranges::find_if(past, isThere));
   past.push_back(news.content);
-  news.content->channel == allianceRoom ? world.PushToAlliance(news) : world.PushToAll(news);
+  news.content->channel == allianceRoom ? world.PushToAlliance(news.content->param, news)
+                                        : world.PushToAll(news);
+}
+
+GcGetChatContentList TalkFor(World& world) {
+  GcGetChatContentList heard = Past(world);
+  std::erase_if(heard.content, [&](const auto& line) {
+    return !line->param.empty() && line->param != world.player.playerInfo->allianceId;
+  });
+  return heard;
 }
 
 void AddChatRules(World& world) {
   world.Rule<CgGetChatContentList>([&world](const CgGetChatContentList& request, PlayerData&) {
-    GcGetChatContentList answer;
-    for (const auto& line : Past(world).content)
-      if (line->channel == request.channel) answer.content.push_back(line);
+    GcGetChatContentList answer = TalkFor(world);
+    std::erase_if(answer.content, [&](const auto& line) { return line->channel != request.channel; });
     return answer;
   });
   world.Rule<CgSendChatContent>([&world](const CgSendChatContent& request, PlayerData&) {

@@ -6,6 +6,7 @@
 namespace Game::Protocols {
 struct CgEventSelect;
 struct ChatContent;
+struct GcGetChatContentList;
 struct GcMailAllList;
 struct GcSceneCityUpdate;
 }  // namespace Game::Protocols
@@ -32,7 +33,8 @@ void BringToLife(World& world);
 
 // Whoever is in that room hears it.
 void Say(World& world, Game::Protocols::ChatContent line);
-// Of whoever asks.
+// What whoever asks may read.
+Game::Protocols::GcGetChatContentList TalkFor(World& world);
 Game::Protocols::GcMailAllList LettersOf(World& world);
 void SendLetter(World& world, Game::Protocols::MMailData letter);
 

@@ -1,6 +1,7 @@
 // Login, the way into the map, and the time.
 #include "schema/messages/session.h"
 #include "engine/base/Clock.h"
+#include "schema/messages/chat.h"
 #include "schema/messages/envelopes.h"
 #include "schema/messages/lands.h"
 #include "schema/messages/mail.h"
@@ -51,7 +52,9 @@ void AddSessionRules(World& world) {
     world.looksAt[*world.player.id] = tile;
     for (const IMessage& message : world.map)
       if (!IsOthers(message, *world.player.id) && IsInSight(message, tile))
-        world.Push(message.Is<GcMailAllList>() ? IMessage(LettersOf(world)) : message);
+        world.Push(message.Is<GcMailAllList>()          ? IMessage(LettersOf(world))
+                   : message.Is<GcGetChatContentList>() ? IMessage(TalkFor(world))
+                                                        : message);
     for (const auto& tell : world.onEnter) tell();
     world.Push(GcEyeshotInited{});
     return GcEnterMap{.x = request.x, .y = request.y};
