@@ -335,6 +335,46 @@ TEST_F(BagScreen, BuysWhatHeWasAskedAboutWhateverIsNewInTheShop) {
   hearOfFeasts("1");
   LogInAgain();
   EXPECT_FALSE(hasChosen());
+
+  // Also where a server doesn't count what is bought.
+  bool hasBought = false;
+  server.Answer<CgItemBuy>([&](const CgItemBuy& order) {
+    hasBought = true;
+    return StandIns::GameServer::Reply{GcItemBuy{.shopMetaId = order.shopMetaId, .count = order.count}};
+  });
+  TapCell("shopGrid", "Loaf of bread, 10 stamina");
+  GameFrame::DispatchEvent(
+      ME_NetConnectStateChange{.connectState = Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED});
+  TapWay("Buy");
+  hearOfFeasts("0");
+  Pay();
+  EXPECT_TRUE(Until([&] { return hasBought; }));
+  Frame(5);
+  LogInAgain();
+  EXPECT_FALSE(hasChosen());
+}
+
+// The login tells of what an order did whose answer was lost.
+TEST_F(BagScreen, ChoosesAgainOnlyWhatWasNeitherUsedNorBought) {
+  Open(bag);
+  auto isChosenAfter = [this](const char* news) {
+    GameFrame::DispatchEvent(
+        ME_NetConnectStateChange{.connectState = Game::Net::NetConst::NET_CONNECT_STATE_CONNECTED});
+    UpdateState(news);
+    Frame(2);
+    LogInAgain();
+    return Part("Widget/Window/Things/Cells/View/Chosen").IsActive();
+  };
+  TapCell("bagGrid", "1,000 gold");
+  EXPECT_TRUE(isChosenAfter(
+      R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"a": {"count": 13}}}}}}}})"))
+      << "one was given to him";
+  EXPECT_FALSE(isChosenAfter(
+      R"({"bagModule": {"bags": {"datas": {"1": {"items": {"datas": {"a": {"count": 12}}}}}}}})"));
+  ShowShop();
+  TapCell("shopGrid", "Feast, 50 stamina");
+  EXPECT_TRUE(isChosenAfter(R"({"shopModule": {"histories": {"delList": [6]}}})")) << "a new day";
+  EXPECT_FALSE(isChosenAfter(R"({"shopModule": {"histories": {"datas": {"6": {"count": 1}}}}})"));
 }
 
 TEST_F(BagScreen, TellsWhatWasBoughtBelowTheTabs) {

@@ -1,4 +1,6 @@
 // The player's heroes: who stands there, and what a game server makes of them.
+#include "Code/Framework/core/GameFrame.h"
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/scene/GameInstance.h"
 #include "engine/base/Text.h"
@@ -405,6 +407,12 @@ TEST_F(HeroScreens, BuyAsManyChroniclesAsAreChosen) {
   Tap(Named(shop, "buyBtn"));
   EXPECT_TRUE(Until([] { return !IsOpen(shop); }));
   EXPECT_EQ(bought, "7:0 ");
+
+  // Those whose purchase went through, and only its answer was lost, aren't offered once more.
+  Open(shop);
+  UpdateState(R"({"shopModule": {"histories": {"datas": {"7": {"count": 7}}}}})");
+  GameFrame::DispatchEvent(ME_PlayerDataInitFinish{});  // he needn't wait for the map
+  EXPECT_TRUE(Until([] { return !IsOpen(shop); }));
 }
 
 TEST_F(HeroScreens, TellSharesAsPercentages) {

@@ -80,4 +80,10 @@ ItemViewModelPtr BagGameData::GetEarliestExpireItem(Function function) const {
   return first == expiring.end() ? nullptr : *first;
 }
 
+int32_t BagGameData::FindBuyCount(int32_t shopMetaId) const {
+  const auto histories = StateValue(&MPlayerData::shopModule, &MShopModuleData::histories);
+  const auto* bought = histories ? histories->datas.Find(shopMetaId) : nullptr;
+  return bought && *bought ? (*bought)->count.value_or(0) : 0;
+}
+
 }  // namespace HotFix_Project

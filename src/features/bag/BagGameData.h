@@ -49,6 +49,7 @@ class BagGameData {
   ItemViewModelPtr GetFirstItem(Function function) const;
   ItemViewModelPtr GetEarliestExpireItem(Function function) const;
   bool HasItem(Function function) const { return GetFirstItem(function) != nullptr; }
+  int32_t FindBuyCount(int32_t shopMetaId) const;  // how many he has bought by this row of the shop
 };
 
 }  // namespace HotFix_Project

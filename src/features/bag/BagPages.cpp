@@ -6,11 +6,9 @@
 #include "engine/base/Text.h"
 #include "features/bag/BagCells.h"
 #include "model/GameData.h"
-#include "model/StateValue.h"
 
 namespace HotFix_Project {
 
-using namespace Game::Protocols;
 using Game::Meta::MetaItem, Game::Meta::MetaShop;
 using enum BagItemTabTypeEnum;
 
@@ -24,12 +22,6 @@ std::vector<Datum> BagItems(BagItemTabTypeEnum tab) {
   return cells;
 }
 
-int32_t FindBuyCount(int32_t shopMetaId) {
-  const auto histories = StateValue(&MPlayerData::shopModule, &MShopModuleData::histories);
-  const auto* bought = histories ? histories->datas.Find(shopMetaId) : nullptr;
-  return bought && *bought ? (*bought)->count.value_or(0) : 0;
-}
-
 std::vector<Datum> ShopItems(BagItemTabTypeEnum tab) {
   std::vector<Datum> cells;
   for (const MetaShop& offer : MetaShop::GetAll()) {
@@ -40,7 +32,8 @@ std::vector<Datum> ShopItems(BagItemTabTypeEnum tab) {
       continue;
     }
     if (ItemPage::IsOfTab(*item, tab) || (tab == TAB_HOT && offer.label == 1))
-      cells.push_back(Datum::Of(ShopItemViewModel{&offer, FindBuyCount(offer.id)}));
+      cells.push_back(
+          Datum::Of(ShopItemViewModel{&offer, GameData::Instance().BagData->FindBuyCount(offer.id)}));
   }
   return cells;
 }

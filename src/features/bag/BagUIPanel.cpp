@@ -85,19 +85,27 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   // The login has told of each thing anew, and nothing was chosen any more. The link may be lost again before its end.
   void KeepChoice() {
     if (chosen == nothing) return;
-    kept = IdOf(cells[static_cast<size_t>(chosen)]);
+    kept = cells[static_cast<size_t>(chosen)];
     keptCount = detail.Count();
   }
   void OnLoggedInAgain() override {
     KeepChoice();  // he may have chosen something since
     cells = page->cells(tab);
-    Choose(kept.empty() ? nothing : PlaceOf([this](const Datum& cell) { return IdOf(cell) == kept; }));
+    // Not what he has bought or used since, also where no answer came: a second touch would do it once more.
+    Choose(PlaceOf([this](const Datum& cell) {
+      return kept && IdOf(cell) == IdOf(kept) && LeftOf(cell) >= LeftOf(kept);
+    }));
     if (chosen != nothing) detail.sliderInputComponent->UpdateVaule(keptCount);
-    kept.clear();
+    kept = {};
   }
   static std::string IdOf(const Datum& cell) {
     if (auto* held = cell.As<BagItemViewModel>()) return held->ItemVM->Id;
     return ToText(cell.As<ShopItemViewModel>()->Meta->id);
+  }
+  // Each one that he uses or buys is one less.
+  static int32_t LeftOf(const Datum& cell) {
+    if (auto* held = cell.As<BagItemViewModel>()) return held->ItemVM->Count;
+    return -cell.As<ShopItemViewModel>()->BugCount;
   }
 
   // ---- what is shown
@@ -127,7 +135,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     window->categoryGrid->SetOption(0, true);
   }
   void OnSelectTab(Object&, int32_t index, bool) {
-    kept.clear();
+    kept = {};
     tab = page->tabs[static_cast<size_t>(index)];
     cells = page->cells(tab);
     Grid().ShowFromStart(nullptr);
@@ -141,9 +149,8 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
     Choose(nothing);
   }
   static std::tuple<std::string, int32_t, int64_t> LookOf(const Datum& cell) {
-    if (auto* held = cell.As<BagItemViewModel>())
-      return {IdOf(cell), held->ItemVM->Count, held->ItemVM->ExpireTime};
-    return {IdOf(cell), cell.As<ShopItemViewModel>()->BugCount, 0};
+    auto* held = cell.As<BagItemViewModel>();
+    return {IdOf(cell), LeftOf(cell), held ? held->ItemVM->ExpireTime : 0};
   }
 
   void Choose(int32_t place) {
@@ -174,7 +181,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
 
   void OnCellEvent(IItemData& row, int32_t event, const std::any&) {
     if (event != ItemDataConst::ITEM_EVENT_CLICK) return;
-    kept.clear();
+    kept = {};
     const int32_t place = PlaceOf([&](const Datum& cell) { return cell == row.Data(); });
     const MetaItem* item = ItemPage::ItemIn(row.Data());
     if (page->type == BagPageTypeEnum::PAGE_BAG && item && ItemLook::IsEquipment(*item)) {
@@ -215,13 +222,13 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   }
   // The notice looks for a place where nothing can be pressed: the rows have moved up by then.
   void OnItemBuyEvent(const GcItemBuy& bought) {
-    kept.clear();  // a login that is still under way doesn't choose it again
+    kept = {};  // a login that is still under way doesn't choose it again
     Grid().Update();
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
       NoticeUtils::Tell("public650", ToText(bought.count), NameOf(*item));
   }
   void OnItemBuyAndUseEvent(const GcItemBuyAndUse& bought) {
-    kept.clear();
+    kept = {};
     Grid().Update();
     if (const MetaItem* item = ItemOf(bought.shopMetaId))
       NoticeUtils::Tell("public372", NameOf(*item), ToText(bought.count));
@@ -241,7 +248,7 @@ class BagUIPanel : public UIPanel<PanelID::BagPanel, WindowOf<BagUIParts>> {
   BagItemTabTypeEnum tab = BagItemTabTypeEnum::TAB_ALL;
   std::vector<Datum> cells;  // without the gap
   int32_t chosen = nothing;  // its place among them
-  std::string kept;  // what was chosen when the link was lost, until a login is complete or he chooses anew
+  Datum kept;  // what was chosen when the link was lost, until a login is complete or he chooses anew
   int32_t keptCount = 1;
 };
 

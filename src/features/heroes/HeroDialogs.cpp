@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/HeroTables.h"
@@ -169,6 +170,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
       TouchEvents::Of(button->object).countsTaps = true;
     OnEvent(window->expBar, &Slider::onChange, &BuyExpBookPanel::OnDragged);
     OnMessage<GcItemBuy>(&BuyExpBookPanel::HidePanel);
+    OnMessage<ME_PlayerDataInitFinish>(&BuyExpBookPanel::GoOnAfterLogin);
   }
   void UpdatePanelData() override {
     book = MetaItem::Get(Heroes().expId);
@@ -177,12 +179,14 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
     described.kind = LocalizationManager::GetContent("heroText019") + " " + book->param1;
     thing.Show(described);
     window->buyLabel->SetText(book->param1 + " " + LocalizationManager::GetContent("uiHeroUpgradeTextExp"));
+    bought = GameData::Instance().BagData->FindBuyCount(HeroUtils::GetShopIDByMetaID(book->id));
     most = book->price > 0 ? SaturateToInt32(static_cast<double>(Diamonds() / book->price)) : 0;
     Choose(1);
   }
   void OnLoggedInAgain() override {
-    const int32_t wanted = count;
+    const int32_t wanted = count, before = bought;
     UpdatePanelData();
+    if (bought > before) return HidePanel();  // only the answer was lost
     Choose(std::min(wanted, std::max(most, 1)));
   }
   void OnDragged(ProgressBar& bar) { Choose(SaturateToInt32(bar.Value() * static_cast<float>(most))); }
@@ -205,6 +209,7 @@ class BuyExpBookPanel : public UIPanel<PanelID::BuyExpPanel, WindowOf<BuyExpBook
 
   const MetaItem* book = nullptr;
   int32_t count = 0, most = 0;  // most: that he can pay
+  int32_t bought = 0;           // such books, until now
   HeroThingWindow thing;
   CostButton buy;
 };
