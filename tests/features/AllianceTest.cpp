@@ -369,6 +369,25 @@ TEST_F(AllianceScreens, ShowAMemberAsHeIsAfterALostLink) {
   ExpectClosed(PanelID::AllianceMemberInfoPanel);
 }
 
+// Whichever page is open.
+TEST_F(AllianceScreens, KnowThePlayersOwnRankAfterALostLink) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  TheAllianceData().SelectMemberData.Data = Schema::New(MAllianceMemberData{.roleId = 11, .seat = 3});
+  Open(PanelID::AllianceMemberInfoPanel);
+  Open(PanelID::AllianceSettionPanel);
+  auto areButtonsOfRank2 = [this] {
+    const Engine::Object& banner = *Part("Widget/Window/Ways").Children()[0];
+    return banner.FindChild("Icon")->Get<Engine::SpriteWidget>()->Disabled() &&
+           Named(PanelID::AllianceMemberInfoPanel, "challengeBtn").IsActive();
+  };
+  EXPECT_FALSE(areButtonsOfRank2());
+  server.Answer<CgAllianceGetMemberList>([](const auto&) { return StandIns::GameServer::Reply{}; });
+  server.Answer<CgAllianceEnter>(
+      [](const auto&) { return StandIns::GameServer::Reply{GcAllianceEnter{.rank = 2}}; });
+  LogInAgain();
+  EXPECT_TRUE(Until(areButtonsOfRank2));
+}
+
 TEST_F(AllianceScreens, TellHowAChallengeWent) {
   OpenPage("Members", PanelID::AllianceMemberPanel);
   TheAllianceData().Rank = 2;

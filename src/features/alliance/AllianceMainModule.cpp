@@ -55,7 +55,10 @@ class AllianceMainPanel : public UIPanel<PanelID::AllianceMainPanel, WindowOf<Al
     OnMessage<GcAllianceExit>(&AllianceMainPanel::HidePanel);
   }
   void UpdatePanelData() override { Show(0); }
-  void OnLoggedInAgain() override {}  // its page tells what is so
+  // Its page tells what is so. Only the first one asks for the player's own rank, on which all rely.
+  void OnLoggedInAgain() override {
+    if (shown != 0) Ask(CgAllianceEnter{});
+  }
 
   void Choose(size_t tab) {
     if (!IsOpen()) return;  // it has just closed

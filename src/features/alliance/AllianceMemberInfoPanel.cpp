@@ -49,6 +49,7 @@ class AllianceMemberInfoPanel
       NetManager::Instance().SendOrTell(
           CgAlliancePvp{.roleId = TheAllianceData().SelectMemberData.Data->roleId.value_or(0)});
     });
+    OnMessage<GcAllianceEnter>(&AllianceMemberInfoPanel::UpdatePanelData);
     OnMessage<GcAllianceSetMemberRank>(&AllianceMemberInfoPanel::HidePanel);
     OnMessage<GcAllianceKick>(&AllianceMemberInfoPanel::HidePanel);
     OnMessage(&AllianceMemberInfoPanel::OnFought);

@@ -51,6 +51,7 @@ class MenuPanel : public UIPanel<panelId, WindowOf<MenuParts>> {
   void InitLanguage() override { SetTexts({{this->window->panelName, title}}); }
   void AddEvent() override {
     this->OnRow(this->window->settingGrid, &MenuPanel::Choose);
+    this->template OnMessage<GcAllianceEnter>(&MenuPanel::UpdatePanelData);
     this->template OnMessage<GcAllianceExit>(&MenuPanel::HidePanel);
   }
   void UpdatePanelData() override { this->window->settingGrid.Show(entries); }
