@@ -174,8 +174,9 @@ class Alliances {
     Count(alliance);
   }
   void JoinMyself(MAllianceData& alliance, int32_t seat, PlayerData& changes) {
-    const auto& info = *world.player.playerInfo;
-    Join(alliance, MyId(), info.name.value_or(""), info.head.value_or("head_img_1"), seat);
+    Join(alliance, MyId(), "", "", seat);
+    Measure(**alliance.members->datas.Find(MyId()));
+    Count(alliance);
     Part(changes.playerInfo).allianceId = *alliance.id;
     ShowFund(alliance.simpleInfo->gold.value_or(0), changes);
     ShowOnHisCastle(*alliance.id, alliance.simpleInfo->aliasName.value_or(""));
@@ -370,9 +371,13 @@ void AddComingAndGoing(World& world, const State& state) {
     if (state->Joined()) throw Refusal("You have an alliance already");
     if (!AllianceUtils::IsName(request.name)) throw Refusal("An alliance can't be called that");
     world.Pay(CURRENCY_GIVE_GOLD, MetaAllianceSetting::Inst()->createConsume, changes);
+    std::string aliasName;
+    for (const char letter : request.name)
+      if (AllianceUtils::IsAliasName(aliasName + letter)) aliasName += letter;
+    if (aliasName.empty()) aliasName = "NEW";  // of Chinese signs and a blank
     auto founded = Schema::New(MAllianceData{.id = "founded" + Engine::ToText(Now())});
     founded->simpleInfo = Schema::New(MAllianceSimpleInfoData{.name = request.name,
-                                                              .aliasName = request.name.substr(0, 3),
+                                                              .aliasName = aliasName,
                                                               .banner = "banner1",
                                                               .language = request.language,
                                                               .createTime = Now(),
