@@ -611,6 +611,24 @@ TEST_F(ServerMenus, AnArmyMarchesOnlyAgainstThoseWhomItsCardHasShown) {
   }
 }
 
+// After a login the server tells of it later than of the player's home.
+TEST_F(ServerMenus, AnArmyMayMarchToAPlaceOfWhichNothingHasBeenToldAgain) {
+  auto ownLand = [] {
+    MapServerView::Receive(GcLandEnterEyeshot{
+        .land = Schema::New(
+            MSceneLandData{.id = "field", .ownerId = 42, .cityId = "home", .type = 1, .x = 738, .y = 748})});
+  };
+  ownLand();
+  MapServerView::Receive(GcSceneEventEnterEyeshot{
+      .event = Schema::New(MSceneEventData{.id = "wagon", .x = 739, .y = 748, .metaId = 2})});
+  const MapGoal goal(*scene.GetMapEventTileDataById("wagon"));
+  for (const auto& [id, type] : {std::pair("field", 1), {"wagon", 2}})
+    MapServerView::Receive(GcLeaveEyeshot{.id = id, .type = type});
+  EXPECT_FALSE(goal.Refuses());
+  ownLand();
+  EXPECT_TRUE(goal.Refuses());
+}
+
 TEST_F(ServerMenus, TheCastlesMenuMakesWayForWhatItOpens) {
   for (const auto& [caption, screen] :
        {std::pair("equipUpgradeButtonNormal", PanelID::BuildingUpgradePopupPanel),

@@ -1,19 +1,27 @@
 #include "map/data/MapGoal.h"
 
+#include <algorithm>
+
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
 #include "map/data/MapSceneGameData.h"
+#include "map/draw/MapCityUtils.h"
 #include "map/grid/MapUtils.h"
 #include "schema/records.h"
 #include "ui/dialogs/NoticeGameData.h"
 
 namespace HotFix_Project {
 
-// Once the clouds have parted, all that is there has been told.
-static bool IsInView(int32_t index) {
+using Engine::Vector2Int;
+
+// Once the clouds have parted, all that is there has been told. Far from home that may take longer: then the land isn't
+// known yet, either, from which an army would leave.
+static bool IsInView(Vector2Int tile) {
   const MapManager& map = MapManager::Instance();
   return map.cameraCtrl && !map.startCloudEffectCtrl &&
-         map.cameraCtrl->CameraVision().activeTilesDic.contains(index);
+         map.cameraCtrl->CameraVision().activeTilesDic.contains(MapUtils::GetIndexFromGrid(tile)) &&
+         std::ranges::any_of(MapCityUtils::GetFirstRound(tile.x, tile.y),
+                             [](Vector2Int side) { return MapCityUtils::CanAttackLand(side.x, side.y); });
 }
 
 MapGoal::MapGoal(const IMapTileData& place) : tile(place.TilePosX(), place.TilePosZ()) { *this = Now(); }
@@ -22,7 +30,7 @@ MapGoal MapGoal::Now() const {
   const int32_t index = MapUtils::GetIndexFromGrid(tile);
   const MapSceneGameData& scene = Scene();
   MapGoal now = *this;
-  if (IsInView(index)) now.owner = now.event = 0;
+  if (IsInView(tile)) now.owner = now.event = 0;
   if (const MapLandNodeData* land = scene.GetMapLandDataByIndex(index)) {
     const MapCityData* city = land->CityData();
     now.owner = city && land->IsCityBase() ? city->OwnerId : land->OwnerId();
