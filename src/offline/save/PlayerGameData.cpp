@@ -199,8 +199,7 @@ void PlayerGameData::CalcPhysicalStrength(double seconds) {
 
 void PlayerGameData::Pause(bool begins) {
   FollowTime();  // what the points have gathered is in the save that follows
-  isInPause = begins;
-  countedInPause = 0;
+  if (begins) countedInPause = 0;
 }
 
 // What no frame has counted was time away, as if the game had been closed: the machine slept, or the program
@@ -212,10 +211,11 @@ void PlayerGameData::FollowTime() {
   const double away = std::max(real - lastReal, utc - lastUtc) - clock.delta;
   lastReal = real;
   lastUtc = utc;
-  if (!isHere || away < longestFrame) return;
+  if (away < longestFrame) return;
+  countedInPause += static_cast<int64_t>(away);
+  if (!isHere) return;
   Debug::Log("FollowTime======{0} seconds", static_cast<int64_t>(away));
   SavedIsland::Gather(static_cast<int64_t>(away));
-  if (isInPause) return;
   const int64_t counted = energyRecoverTime + static_cast<int64_t>(away);
   if (counted >= EnergyRecover()) CalcPhysicalStrength(away);
   energyRecoverTime = static_cast<int32_t>(counted % EnergyRecover());

@@ -50,9 +50,9 @@ class PlayerGameData : public Engine::Referable {
   bool CheckEnergyMax() const;
   void EnergyRecoverTimer();                                 // from now on it comes back while the game runs
   void CalcPhysicalStrength(double seconds);                 // of a pause
-  void Pause(bool begins);                                   // whose energy comes with its end
+  void Pause(bool begins);                                   // the rest of whose energy comes with its end
   bool IsHere() const { return isHere; }                     // and has got what the time away gave him
-  int32_t CountedInPause() const { return countedInPause; }  // seconds that gave theirs meanwhile
+  int64_t CountedInPause() const { return countedInPause; }  // seconds that gave theirs meanwhile
   void SaveActionPoint(int32_t energy);
   static void ShowEnergy(int32_t energy);  // only on the screen
   void CheckResetAdPlayCount();  // each start gives the videos anew, and the energy of the time away
@@ -100,10 +100,9 @@ class PlayerGameData : public Engine::Referable {
   bool isLoaded = false, isUnsaved = false, isClosed = false, isNew = false;
   bool isHere = false;            // and has got what the time away gave him
   int32_t energyRecoverTime = 0;  // seconds towards the next point
-  int32_t countedInPause = 0;
+  int64_t countedInPause = 0;
   int64_t officleTotalSeconds = 0;
   double lastReal = 0, lastUtc = 0;  // when it last looked, in seconds
-  bool isInPause = false;
 };
 
 }  // namespace HotFix_Project::VQD

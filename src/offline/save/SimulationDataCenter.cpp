@@ -45,10 +45,10 @@ void SimulationDataCenter::ApplicationPause(bool pause) {
   const double now = Engine::Time().RealTime();
   if (pause) prePauseTime = now;
   if (playerGameData) {
+    playerGameData->Pause(pause);
     // A window that is only hidden goes on counting. Before the island stands it is time away.
     if (!pause && playerGameData->IsHere())
       playerGameData->CalcPhysicalStrength(now - prePauseTime - playerGameData->CountedInPause());
-    playerGameData->Pause(pause);
   }
   SaveSer().Save();
   if (pause) SaveSer().Finish();  // a phone may end the program from here on

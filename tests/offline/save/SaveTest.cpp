@@ -222,6 +222,14 @@ TEST_F(Player, ANightOfSleepIsTimeAway) {
     Frame();
     EXPECT_EQ(Record().energy, 20) << goesOn;
   }
+  // A hidden window may be closed without having come back.
+  Record().energy = 0;
+  SimulationDataCenter::Instance().ApplicationPause(true);
+  Engine::Time().Advance(3600);
+  Frame();
+  EXPECT_EQ(Record().energy, 20);
+  SimulationDataCenter::Instance().ApplicationPause(false);
+  EXPECT_EQ(Record().energy, 20);
   // Before the island stands it belongs to the time away.
   LogIn();
   Record().energy = 0;
