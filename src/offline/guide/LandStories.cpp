@@ -14,6 +14,7 @@
 #include "offline/actors/NpcLand.h"
 #include "offline/actors/SActorController.h"
 #include "offline/guide/GuideStory.h"
+#include "offline/island/MapSceneFogBlockController.h"
 #include "offline/island/SMapController.h"
 #include "offline/island/SMapManager.h"
 #include "offline/save/SGameConfig.h"
@@ -81,7 +82,9 @@ void LandStories::DevilTowerLogic() {
 }
 
 void LandStories::OnClickHelp() {
-  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();  // below which a story would wait
+  // Below which a story would wait.
+  MapManager::Instance().popupMenuCtrl->TryHidePopupMenu();
+  TheIsland().fogBlockCtrl->ClosePrice();
   const auto& stories = MetaDemo_Setting::Inst()->savePricessGuide;
   if (stories.empty()) return;
   int32_t chosen = Engine::Chance().Index(static_cast<int32_t>(stories.size()));

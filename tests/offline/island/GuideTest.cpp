@@ -12,6 +12,7 @@
 #include "tests/offline/island/Island.h"
 #include "ui/panel/PanelID.h"
 #include "ui/panel/PanelManager.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/popupmenu/PopupMenuManager.h"
 
 namespace HotFix_Project::VQD {
@@ -313,10 +314,17 @@ TEST_F(Guide, AStoryWaitsUntilTheMenuOfALandIsClosed) {
 TEST_F(Guide, WhoCallsForHelpIsHeardAtOnce) {
   Enter();
   const NpcLand& land = Land(firstWildLand);
-  MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
-  Manager().stories->OnClickHelp();
-  Pass(0.5);
-  EXPECT_TRUE(IsTelling()) << "not after the menu, as often as she was touched until then";
+  for (const bool isPrice : {false, true}) {
+    if (isPrice)
+      Manager().fogBlockCtrl->ClickFogBlock(44);
+    else
+      MapManager::Instance().popupMenuCtrl->ShowMenuLogic(land.landPos.x, land.landPos.y, land.index);
+    Manager().stories->OnClickHelp();
+    Pass(0.5);
+    EXPECT_TRUE(IsTelling()) << "not after what is open, as often as she was touched until then";
+    PanelUtils::ClosePanel(PanelID::GuideStoryPanel);
+    Pass(1);
+  }
 }
 
 TEST_F(Guide, VillagesOfOthersTellTheirOwnStoriesFirst) {
