@@ -41,8 +41,8 @@ void Reckon(const MHeroData& hero, MPropHolderData& figures) {
   if (!born) return;
   auto& values = Part(figures.propMap).datas;
   double growth = 1 + 0.02 * (hero.level.value_or(1) - 1) + 0.1 * (hero.star.value_or(1) - 1);
-  const int32_t attributes[] = {born->command, born->strength, born->wisdom,
-                                born->stamina, born->physique, born->charm};
+  const int32_t attributes[] = {born->command,  born->strength, born->wisdom,
+                                born->physique, born->stamina,  born->charm};
   constexpr int32_t firstAttribute = 20000;
   for (int32_t i = 0; i < std::ssize(attributes); i++)
     values.Set(firstAttribute + i, std::floor(attributes[i] * growth));
