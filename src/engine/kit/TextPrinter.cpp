@@ -63,7 +63,8 @@ Mark ReadMark(std::string_view text, size_t position) {
       {"b", Mark::BoldOn},   {"/b", Mark::BoldOff},    {"/url", Mark::LinkOff}};
   for (auto& [word, kind] : words)
     if (inside == word) return {kind, close + 1, {}};
-  if (inside.starts_with("url=")) return {Mark::LinkOn, close + 1, {}};
+  // An address ends before the next mark: one that is never closed hides none.
+  if (inside.starts_with("url=") && inside.find('[') == inside.npos) return {Mark::LinkOn, close + 1, {}};
   if (std::optional<Color> color = ReadColor(inside)) return {Mark::ColorOn, close + 1, *color};
   return {};
 }

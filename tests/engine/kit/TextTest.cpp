@@ -115,6 +115,7 @@ TEST_F(TextTest, MarkupColoursAndUnderlinesWhatIsInside) {
   for (const auto& [text, colors] : {std::pair("[FF0000]b[-]c", "rw"),
                                      {"[FF000000]Al a", "wwwwwwwwwwwww"},
                                      {"a[-]b", "wwwww"},
+                                     {"[url=[FF0000]Al", "wwwwwwwwwwwwwww"},
                                      {"[b[FF000000]Al[FF0000]b[-]c", "wwwwwwwwwwwwwwrw"}})
     EXPECT_EQ(colorsOf(TameMarkup(text)), colors) << text;
   // Markup takes no room.
