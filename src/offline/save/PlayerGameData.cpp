@@ -60,7 +60,7 @@ PlayerGameData::~PlayerGameData() {
 }
 
 int64_t PlayerGameData::Now() {
-  return GameTime::IsKnown() ? GameTime::Time() : Engine::Time().UtcMilliseconds();
+  return GameTime::IsKnown() ? std::max<int64_t>(GameTime::Time(), 0) : Engine::Time().UtcMilliseconds();
 }
 
 // The record on the device

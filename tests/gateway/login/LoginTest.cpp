@@ -1,6 +1,7 @@
 // The way into the game and back to it, over the real link: what happens in which order, and where each
 // trouble ends.
 #include "Code/Framework/core/GameConfig.h"
+#include "offline/save/PlayerGameData.h"
 #include "tests/gateway/login/LoginWorld.h"
 
 using namespace cspb;
@@ -236,7 +237,7 @@ TEST_F(Login, LivesWithAnyTimeThatServersTell) {
     notes.clear();
     gateway.Push(HeartBeatAck{.clientTS = time, .serverTS = time});
     ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
-    GameTime::Time();
+    EXPECT_GE(HotFix_Project::VQD::PlayerGameData::Now(), 0);
     HotFix_Project::TheGameConfig().TakeServerTime(time, time);
     EXPECT_GE(HotFix_Project::TheGameConfig().ServerTime(), 0);
   }
