@@ -71,8 +71,8 @@ void MapSceneResPointRender::UnLock(NpcLand& npcLand) {
 void MapSceneResPointRender::ResOutput() {
   if (timerHandle.IsPending()) return;
   const int64_t most = _resMeta->timeLimit;
-  curAccumulativeTime = std::min(curAccumulativeTime, most) + Player().GetResPointTime(_data.index);
-  curAccumulativeTime = std::min(curAccumulativeTime, most);
+  const int64_t saved = std::clamp<int64_t>(Player().GetResPointTime(_data.index), 0, most);
+  curAccumulativeTime = std::min(std::min(curAccumulativeTime, most) + saved, most);
   // The save already says that the player is back: a killed program must not lose what the time away gave.
   SaveUtils::UpdateResPointTime(_data.index, curAccumulativeTime, true);
   preRefreshTime = Time().RealTime();

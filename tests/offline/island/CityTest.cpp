@@ -233,6 +233,15 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
     EXPECT_TRUE(tapAgain());
     EXPECT_EQ(Save().gold - noon, meta.timeLimit * meta.output) << "killed when it woke " << isPaused;
   }
+
+  // A gateway's copy may say any number.
+  for (const auto& [saved, start] : {std::pair(INT64_MAX, night), {INT64_MIN, 2 * night}}) {
+    Save().resList.Get(Engine::ToText(index))->cumulativeTime = saved;
+    SimulationDataCenter::Instance().playerGameData->SaveNow();
+    Restart([later = start] { Engine::Time().Advance(later); });
+    Pass(seconds + 2);
+    EXPECT_TRUE(tapAgain()) << saved;
+  }
 }
 
 TEST_F(Island, CoinsBelongToThePlayerBeforeTheyArrive) {
