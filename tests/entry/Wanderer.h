@@ -353,8 +353,8 @@ class Wanderer : protected Finger {
       if (auto* label = dynamic_cast<const Engine::Label*>(widget)) sight += label->Text();
       if (auto* sprite = dynamic_cast<const Engine::SpriteWidget*>(widget)) sight += sprite->SpriteName();
       const Engine::Vector3 place = widget->object.Position();
-      sight += Engine::Format("{0} {1};",
-                              {static_cast<int32_t>(place.x * 1000), static_cast<int32_t>(place.y * 1000)});
+      sight += Engine::Format(
+          "{0} {1};", {Engine::SaturateToInt32(place.x * 1000), Engine::SaturateToInt32(place.y * 1000)});
     }
     return sight;
   }
