@@ -217,8 +217,13 @@ TEST_F(Chat, EachAllianceHasItsOwnTalk) {
   changeTo("ravens");
   Tap("Widget/Frame/Window/Tabs/Alliance");
   EXPECT_EQ(Seen(), Lines{"Welcome!"});
+  for (int32_t i = 0; i < 20; i++) Say("line", 12, ChatRoomType::ALLIANCE);
   changeTo("wolves");
   EXPECT_EQ(Seen(), Lines{});
+  EXPECT_EQ(Part(lines).Get<Engine::DrawPanel>()->ClipOffset(), Engine::Vector2(0))
+      << "where the list's end was, nobody sees that nothing has been said";
+  Say("Good evening.", 12, ChatRoomType::ALLIANCE);
+  EXPECT_EQ(Seen(), Lines{"Good evening."});
 }
 
 TEST_F(Chat, NobodyHearsAnotherAlliance) {

@@ -110,6 +110,8 @@ void ChatContentGrid::Refresh(const std::vector<ChatLine>& lines, bool scrollEnd
   wrapContent->minIndex = std::min(0, 1 - static_cast<int32_t>(contents.size()));
   if (emptyHint) emptyHint->SetActive(contents.empty());
   scrollEnd ? wrapContent->ReloadAndScrollEnd(true) : wrapContent->ReloadData();
+  // Nothing else scrolls back from where the last ones ended.
+  if (contents.empty()) scrollView->MoveRelative(Vector3(scrollView->Panel()->ClipOffset(), 0));
 }
 
 void ChatContentGrid::Add(const ChatLine& line, bool scrollEnd, bool wasMissed) {
