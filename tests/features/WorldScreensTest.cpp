@@ -3,6 +3,7 @@
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "config/CityTables.h"
+#include "engine/kit/SpriteWidget.h"
 #include "features/resources/PropertyGameData.h"
 #include "features/rewards/PanelID.h"
 #include "features/rewards/RewardUtils.h"
@@ -117,6 +118,16 @@ TEST_F(WorldScreens, ShowWhatScoutsHaveFound) {
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Total"), "5B");
   EXPECT_EQ(Text("Widget/Window/Facts/Power/Head/Wall/Value"), "1340/2500");
   EXPECT_EQ(Text("Widget/Window/Facts/Found/Head/Time/Value"), "3 h ago");
+}
+
+TEST_F(WorldScreens, AskHowMuchGoldACastleHasAlsoAfterOneWithDiamonds) {
+  for (const auto& [city, picture] : {std::pair("old report", "icon_gold"), {"post", "icon_banknote"}}) {
+    Open(PanelID::MapCityInfoPanel, SampleGame::Thing(city));
+    const Engine::Object& first = Part("Widget/Window/Facts/Found/Grid/View/Cells/Row(Clone)/Icon");
+    EXPECT_EQ(first.Get<Engine::SpriteWidget>()->SpriteName(), picture) << city;
+    Tap("Widget/Window/Close");
+    ASSERT_TRUE(Until([] { return !IsOpen(PanelID::MapCityInfoPanel); }));
+  }
 }
 
 TEST_F(WorldScreens, StayUsableWithoutWhatTheyAreAbout) {

@@ -23,9 +23,8 @@ void RewardAttribsItemData::Show(BaseRewardInfo& reward) {
   constexpr int64_t unknown = -1;
   if (reward.Type() != RewardTypeEnum::REWARD_RESOURCE)
     return Debug::LogError("错误奖励类型={0}", static_cast<int32_t>(reward.Type()));
-  if (reward.Count == unknown) return rewardNumLabel->SetText("?");
-  rewardImg->SetSpriteName(reward.Icon());
-  rewardNumLabel->SetText(ResourceUtils::GetResourceShowStr(reward.Count));
+  rewardImg->SetSpriteName(reward.Icon());  // also beside "?": the row may have shown another currency
+  rewardNumLabel->SetText(reward.Count == unknown ? "?" : ResourceUtils::GetResourceShowStr(reward.Count));
 }
 
 }  // namespace HotFix_Project
