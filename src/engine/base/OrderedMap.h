@@ -188,7 +188,7 @@ class OrderedMap {
   // already; the map is then good for nothing but Clear.
   void Reserve(size_t count) {
     entries.reserve(count);
-    if (count > mostWithoutIndex) Reindex();
+    if (count > mostWithoutIndex) Reindex(count);
   }
   bool HasMemory() const { return entries.capacity() > 0; }
   Entry& AddUnchecked() { return entries.emplace_back(); }
@@ -229,8 +229,9 @@ class OrderedMap {
     if (!hasRoom) Reindex();
     return entries.back().value;
   }
-  // Closes the gaps that removals left and indexes what there is.
-  void Reindex() {
+  // Closes the gaps that removals left and indexes what there is. The entries' capacity says nothing about how many
+  // are expected: it has grown with the gaps, and a map in which entries come and go would grow for ever.
+  void Reindex(size_t expected = mostWithoutIndex) {
     if (index && index->removedCount) {
       size_t kept = 0;
       for (size_t place = 0; place < entries.size(); ++place) {
@@ -239,7 +240,7 @@ class OrderedMap {
       entries.erase(entries.begin() + static_cast<ptrdiff_t>(kept), entries.end());
     }
     index = std::make_unique<MapIndex>();
-    index->Resize(std::max(entries.size() + 1, entries.capacity()));
+    index->Resize(std::max(entries.size() + 1, expected));
     for (size_t place = 0; place < entries.size(); ++place) index->Add(HashOf(entries[place].key), place);
   }
 
