@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <charconv>
+#include <cstdlib>
 #include <mutex>
 #include <thread>
 
@@ -75,6 +76,14 @@ std::string WholeAddress(const std::string& address) {
   return Replace(whole, " ", "%20");
 }
 
+// Another machine's proxy can't reach the servers on this one.
+std::string HostsWithoutProxy() {
+  const char* named = std::getenv("no_proxy");
+  if (!named) named = std::getenv("NO_PROXY");
+  const std::string hosts = named ? named : "";
+  return hosts == "*" ? hosts : hosts + ",localhost,127.0.0.1,::1";
+}
+
 void Transfer::Begin() {
   handle = curl_easy_init();
   auto set = [this](CURLoption option, auto value) { curl_easy_setopt(handle, option, value); };
@@ -86,6 +95,7 @@ void Transfer::Begin() {
   set(CURLOPT_REDIR_PROTOCOLS_STR, isSafe ? "https" : "http,https");
   set(CURLOPT_FOLLOWLOCATION, 1L);
   set(CURLOPT_MAXREDIRS, 10L);
+  set(CURLOPT_NOPROXY, HostsWithoutProxy().c_str());
   if (!authorities.empty()) set(CURLOPT_CAINFO, authorities.c_str());
   set(CURLOPT_NOSIGNAL, 1L);
   set(CURLOPT_QUICK_EXIT, 1L);  // a name that is being looked up holds up nothing

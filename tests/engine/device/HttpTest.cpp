@@ -136,6 +136,13 @@ TEST_F(Web, SendsFormsAndHeaders) {
   EXPECT_EQ(echo.substr(echo.find("\r\n\r\n") + 4), "user=a%20b%26c%3D%E4%B8%AD&empty=");
 }
 
+TEST_F(Web, NoProxyIsAskedForThisMachinesServers) {
+  setenv("http_proxy", "http://127.0.0.1:9", 1);
+  const HttpAnswer& answer = Wait(Send({.address = server / "hello"}));
+  unsetenv("http_proxy");
+  EXPECT_EQ(answer.Text(), "hello") << answer.error;
+}
+
 TEST_F(Web, TheEndOfTheProgramWaitsForNoAnswer) {
   bool called = false;
   Send({.address = server / "silent"}, [&](const HttpAnswer&) { called = true; });
