@@ -35,6 +35,12 @@ void ShowIcon(SDL_Window* window) {
   SDL_FreeSurface(surface);
 }
 
+// By its place where the letters aren't Latin, as everywhere.
+bool IsPaste(const SDL_Keysym& key) {
+  const bool isLatin = key.sym < 0x80;
+  return key.mod & (KMOD_CTRL | KMOD_GUI) && (isLatin ? key.sym == SDLK_v : key.scancode == SDL_SCANCODE_V);
+}
+
 std::string KeyName(const SDL_KeyboardEvent& key) {
   switch (key.keysym.sym) {
     case SDLK_AC_BACK:
@@ -106,7 +112,10 @@ void Window::ReadEvent(const SDL_Event& event) {
     case SDL_FINGERUP:
       return ReadTouch(event);
     case SDL_KEYDOWN:
-      if (event.key.keysym.sym == SDLK_v && event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) Paste();
+      if (IsPaste(event.key.keysym)) {
+        SDL_FlushEvent(SDL_TEXTINPUT);  // such a letter comes as well
+        Paste();
+      }
       return input.KeyDown(KeyName(event.key));
     case SDL_KEYUP:
       return input.KeyUp(KeyName(event.key));

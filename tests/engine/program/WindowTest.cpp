@@ -218,6 +218,11 @@ TEST_F(WindowEvents, TextIsAskedForWhereSomeoneTakesIt) {
   SDL_SetClipboardText("堡");
   Tell(Key(SDL_KEYDOWN, SDLK_v, KMOD_LCTRL));
   EXPECT_EQ(typed, "城堡");
+  SDL_Event russian = Key(SDL_KEYDOWN, 0x43C, KMOD_LCTRL), letter = Text("м");
+  russian.key.keysym.scancode = SDL_SCANCODE_V;
+  SDL_PushEvent(&russian);
+  Tell(letter);
+  EXPECT_EQ(typed, "城堡堡");
   Input().textPlace.reset();
   window->Update();
   EXPECT_FALSE(SDL_IsTextInputActive());
