@@ -197,8 +197,9 @@ void Window::FollowDevice() {
     height = device.screenHeight;
     SDL_SetWindowSize(window, width, height);
   }
-  if (device.neverSleeps != neverSleeps) {
-    neverSleeps = device.neverSleeps;
+  const bool isKeptAwake = device.neverSleeps && !isPaused;
+  if (isKeptAwake != neverSleeps) {
+    neverSleeps = isKeptAwake;
     neverSleeps ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
   }
 }
