@@ -57,6 +57,7 @@ std::string KeyName(const SDL_KeyboardEvent& key) {
 Window::Window()
     : touchedAt(Time().RealTime()), width(TheDevice().screenWidth), height(TheDevice().screenHeight) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings it up counts, too
   SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");  // also the letters that are being composed
