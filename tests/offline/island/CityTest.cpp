@@ -323,11 +323,18 @@ TEST_F(Island, TheCityHallGrowsWithLandAndGold) {
 
 TEST_F(Island, EachCityHallLooksItsOwnWay) {
   Enter();
+  constexpr float withinWalls = 2.63f;  // from the city's middle
   std::set<std::string> looks;
   auto look = [&] {
     std::string pieces;
-    for (const MapPiece* piece : Engine::Object::FindInScene("CityHall")->GetAllBelow<MapPiece>())
+    const Engine::Object& city = *Engine::Object::FindInScene("CityHall");
+    for (const MapPiece* piece : city.GetAllBelow<MapPiece>()) {
       pieces += piece->sprite->name + " ";
+      if (piece->object.name.starts_with("Wall")) continue;
+      const Engine::Bounds seen = piece->WorldBounds();
+      EXPECT_LT(std::abs(seen.center.x - city.Position().x) + seen.extents.x, withinWalls)
+          << piece->object.name << " stands in the wall";
+    }
     const auto& portraits = *Engine::Resources::Load<Engine::Atlas>("Res/Atlas/Interface");
     EXPECT_TRUE(portraits.Find(MapMainBuildingController::LookOf(Manager().mainBuildingCtrl->curLevel)));
     return looks.insert(pieces).second;
