@@ -81,10 +81,12 @@ Engine::Routine Preload() {
 
 MapNodeCard TellCity() {
   const MapMainBuildingController& hall = *TheIsland().mainBuildingCtrl;
+  const auto* next = Game::Meta::MetaDemo_Building::Get(hall.curLevel + 1);
   const int32_t missing = hall.GetLevelUpCount();
   const std::string lack = Format("[74EB2D]Lv.{0}[-] {1}: {2}",
                                   {hall.curLevel + 1, MetaDemo_Key::GetStrByKey("landInfo001"), missing});
-  return CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(), lack, missing);
+  return CityHallCard(hall.CurBuildingName(), hall.curLevel, hall.IsMaxLevel(), lack, missing,
+                      next ? next->cost : 0);
 }
 
 }  // namespace

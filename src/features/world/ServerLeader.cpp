@@ -220,7 +220,7 @@ MapNodeCard ServerLeader::TellNode(IMapTileData& tile) {
                       Engine::Format("[74EB2D]Lv.{0}[-] ", {city->Level() + 1}) +
                           LocalizationManager::GetContent(
                               "{0}:{1}", LocalizationManager::GetContent("honourMissing"), missing),
-                      missing);
+                      missing, next && !next->needResource.empty() ? next->needResource[0].b : 0);
 }
 
 std::optional<FightButtonPopupMenuItemWindow::Target> ServerLeader::TellTarget(Engine::Vector2Int tile) {

@@ -4,6 +4,7 @@
 #include "config/CityTables.h"
 #include "config/MapTables.h"
 #include "config/OfflineTables.h"
+#include "config/ResourceUtils.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/SpriteWidget.h"
 #include "map/data/MapSceneGameData.h"
@@ -159,12 +160,13 @@ std::string GroundName(Vector2Int tile) {
 }
 
 MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& lack,
-                         int32_t missing) {
+                         int32_t missing, int64_t price) {
   MapNodeCard card{.head = "castle", .cityName = name, .cityLv = Engine::Format("Lv.{0}", {level})};
   if (isBest) {
     card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildLevelMax");
   } else if (missing == 0) {
-    card.levelUpNeedDes = MetaDemo_Key::GetStrByKey("buildCanUpgrade");
+    card.levelUpNeedDes = LocalizationManager::GetContent(
+        "{0}:{1}", MetaDemo_Key::GetStrByKey("buildCanUpgrade"), ResourceUtils::GetResourceShowStr(price));
   } else {
     card.levelUpNeed = Engine::ToText(missing);
     card.levelUpNeedDes = lack;

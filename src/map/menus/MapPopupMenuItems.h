@@ -11,9 +11,10 @@ namespace HotFix_Project {
 std::string GroundName(Engine::Vector2Int tile);
 
 struct MapNodeCard;
-// Of the player's own city hall, with a sentence on what its next level lacks: so many lands, for instance.
+// Of the player's own city hall, with a sentence on what its next level lacks: so many lands, for instance. Where
+// nothing is missing, it tells the price in gold.
 MapNodeCard CityHallCard(const std::string& name, int32_t level, bool isBest, const std::string& lack,
-                         int32_t missing);
+                         int32_t missing, int64_t price);
 
 class MapNodeInfoMenuItemData : public BaseMapPopupMenuItemData {
  public:

@@ -367,7 +367,8 @@ TEST_F(Island, TheCityHallSaysWhatTheNextOneTakesUntilItsButtonIsThere) {
     Manager().mapCtrl->OccupiedLandSuccess(&Land(firstWildLand + taken));
     Pass(1);
   }
-  EXPECT_EQ(said(), MetaDemo_Key::GetStrByKey("buildCanUpgrade"));
+  EXPECT_EQ(said(), Engine::Format("{0}: {1}", {MetaDemo_Key::GetStrByKey("buildCanUpgrade"),
+                                                MetaDemo_Building::Get(2)->cost}));
   EXPECT_TRUE(bar.levelUpBtn->IsActive());
   SaveUtils::GMGold(100'000'000);
   for (int32_t i = 1; i < MetaDemo_Building::Count(); i++) Manager().mainBuildingCtrl->TryLevelUp();
