@@ -32,7 +32,7 @@ constexpr int texels = 8;      // of the textures, to a land
 constexpr int finer = 3;       // samples to a texel
 constexpr float landSize = 2;  // units
 constexpr float seaReach = 4;  // units from the coast, in equal steps
-constexpr int beyond = 64;     // lands of open sea around the letters
+constexpr int beyond = 200;    // lands of open sea around the letters
 constexpr const char* grounds[] = {"sea", "grass", "wood", "field", "rock", "road"};
 enum Ground { Sea, Grass, Wood, Field, Rock, Road };
 
