@@ -79,8 +79,8 @@ struct FromJsonVisitor {
   }
   template <class T>
   void operator()(std::optional<T>& value) const {
-    value.reset();
-    if (!json.IsNull()) (*this)(value.emplace());
+    if (json.IsNull()) return value.reset();
+    (*this)(value.emplace());
   }
   template <class T>
   void operator()(std::vector<T>& list) const {

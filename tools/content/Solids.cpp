@@ -1,5 +1,6 @@
 #include "tools/content/Solids.h"
 
+#include <algorithm>
 #include <array>
 
 namespace Content {
