@@ -175,7 +175,7 @@ TEST_F(ContentTest, SaysAllInBothLanguagesAndFillsTheSameIn) {
   for (const auto& [key, text] : english) {
     auto other = chinese.find(key);
     // Chinese texts may be their own keys.
-    bool isChinese = std::any_of(key.begin(), key.end(), [](char letter) { return letter < 0; });
+    bool isChinese = std::any_of(key.begin(), key.end(), [](char letter) { return (letter & 0x80) != 0; });
     EXPECT_TRUE(other != chinese.end() || isChinese) << key;
     EXPECT_EQ(filledIn(text), filledIn(other == chinese.end() ? key : other->second)) << key;
   }
