@@ -208,9 +208,10 @@ void PlayerGameData::FollowTime() {
   constexpr double longestFrame = 5;
   const Engine::Clock& clock = Engine::Time();
   const double real = clock.RealTime(), utc = static_cast<double>(clock.UtcMilliseconds()) / 1000;
-  const double away = std::max(real - lastReal, utc - lastUtc) - clock.delta;
+  const double away = std::max(real - lastReal, utc - lastUtc) - (clock.now - lastNow);
   lastReal = real;
   lastUtc = utc;
+  lastNow = clock.now;
   if (away < longestFrame) return;
   countedInPause += static_cast<int64_t>(away);
   if (!isHere) return;
@@ -256,6 +257,7 @@ bool PlayerGameData::IsNewDay() {
 
 void PlayerGameData::CheckResetAdPlayCount() {
   const bool isNewDay = IsNewDay();
+  FollowTime();  // until now he was away
   isHere = true;
   if (!isNewDay) return;
   SaveAdPlayCount(0);
@@ -271,6 +273,7 @@ void PlayerGameData::SaveAdPlayCount(int32_t newAdPlayCount) {
 }
 
 void PlayerGameData::SaveOfficleLastTime() {
+  FollowTime();  // the program may end in the moment in which the machine wakes
   playerCacheData.officleLastTime = Now();
   Debug::Log("SaveOfficleLastTime=============={0}",
              TimeUtils::GetDateTime(playerCacheData.officleLastTime).Format("yyyy_MM_dd_HH: mm"));

@@ -102,7 +102,7 @@ class PlayerGameData : public Engine::Referable {
   int32_t energyRecoverTime = 0;  // seconds towards the next point
   int64_t countedInPause = 0;
   int64_t officleTotalSeconds = 0;
-  double lastReal = 0, lastUtc = 0;  // when it last looked, in seconds
+  double lastReal = 0, lastUtc = 0, lastNow = 0;  // when it last looked, in seconds
 };
 
 }  // namespace HotFix_Project::VQD

@@ -221,17 +221,18 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   EXPECT_TRUE(tapAgain());
   EXPECT_EQ(Save().gold - morning, meta.timeLimit * meta.output) << "a night's, though the game was killed";
 
-  for (bool isPaused : {false, true}) {  // a laptop that sleeps, and a phone
+  // A laptop that sleeps, a phone, and a program that is ended in the moment in which it wakes.
+  for (const auto& [isPaused, isEnded] : {std::pair(false, false), {true, false}, {false, true}}) {
     SimulationDataCenter& game = SimulationDataCenter::Instance();
     if (isPaused) game.ApplicationPause(true);
     Engine::Time().Advance(night);
     if (isPaused) game.ApplicationPause(false);
-    Pass(0.1);
+    isEnded ? game.SaveSer().Save() : Pass(0.1);
     Restart();
     Pass(seconds + 2);
     const int64_t noon = Save().gold;
     EXPECT_TRUE(tapAgain());
-    EXPECT_EQ(Save().gold - noon, meta.timeLimit * meta.output) << "killed when it woke " << isPaused;
+    EXPECT_EQ(Save().gold - noon, meta.timeLimit * meta.output) << isPaused << isEnded;
   }
 
   // A gateway's copy may say any number.

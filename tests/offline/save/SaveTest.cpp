@@ -166,7 +166,6 @@ TEST_F(Player, EnergyComesBackWhileTheGameRunsUntilThereIsEnough) {
 }
 
 TEST_F(Player, TheTimeAwayGivesEnergyAndEachStartNewVideos) {
-  LogIn();
   struct Case {
     const char* name;
     int64_t last, now;
@@ -184,6 +183,7 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndEachStartNewVideos) {
     SCOPED_TRACE(away.name);
     Engine::LogCapture log;
     Engine::Time().UseManual(away.now + second);
+    LogIn();
     Record().officleLastTime = away.last;
     Record().energy = away.before;
     Record().adPlayCount = 3;
@@ -193,51 +193,53 @@ TEST_F(Player, TheTimeAwayGivesEnergyAndEachStartNewVideos) {
   }
 }
 
-// A closed lid, with a game that is open: by one clock or by both.
-TEST_F(Player, ANightOfSleepIsTimeAway) {
-  for (bool isSteadyClockAsleep : {true, false}) {
-    SCOPED_TRACE(isSteadyClockAsleep);
+// A closed lid, a phone in the pocket, a window that nobody sees: each second gives its energy, and only once.
+TEST_F(Player, AnHourCountsOnceHoweverItPasses) {
+  auto logIn = [] {
     LogIn();
+    Record().energy = 0;
+  };
+  auto enter = [] {
     Data().CheckResetAdPlayCount();
     Data().EnergyRecoverTimer();
-    Frame();
-    Record().energy = 0;
-    if (isSteadyClockAsleep)
-      Engine::Time().UseManual(Engine::Time().UtcMilliseconds() + hour + second);
-    else
-      Engine::Time().Advance(3601);
-    Frame();
-    EXPECT_EQ(Record().energy, 20);
-    Engine::Time().UseManual(Engine::Time().UtcMilliseconds() - day);
-    Frame();
-    EXPECT_EQ(Record().energy, 20) << "a clock that goes back costs nothing";
+  };
+  auto sleep = [] { Engine::Time().Advance(3600.5); };
+  auto sleepByTheCalendar = [] {
+    Engine::Time().UseManual(Engine::Time().UtcMilliseconds() + hour + second);
+  };
+  auto setClockBack = [] { Engine::Time().UseManual(Engine::Time().UtcMilliseconds() - day); };
+  auto frame = [] { Frame(); };
+  auto play = [] {
+    for (int32_t i = 0; i <= 3600; i++) Frame(1);
+  };
+  auto pause = [] { SimulationDataCenter::Instance().ApplicationPause(true); };
+  auto goOn = [] { SimulationDataCenter::Instance().ApplicationPause(false); };
+  auto end = [] { Data().SaveOfficleLastTime(); };
+  const std::pair<const char*, std::vector<void (*)()>> ways[] = {
+      {"a laptop", {sleep, frame}},
+      {"one whose steady clock sleeps, too", {sleepByTheCalendar, frame}},
+      {"one that sets its clock back", {sleep, frame, setClockBack, frame}},
+      {"a game that ends as it wakes", {sleep, end}},
+      {"a phone", {pause, sleep, goOn}},
+      {"a hidden window", {pause, play, goOn}},
+      {"one that is closed after a sleep", {pause, sleep, frame, end}},
+      {"one that is shown after a sleep", {pause, sleep, frame, goOn}},
+      {"a login", {logIn, sleep, enter}},
+      {"a login in a phone's pocket", {logIn, pause, sleep, goOn, enter}}};
+  for (const float longestFrame : {1.0f / 3, 1.1f}) {
+    Engine::Time().maximumDelta = longestFrame;
+    for (const auto& [name, steps] : ways) {
+      SCOPED_TRACE(name);
+      logIn();
+      enter();
+      Frame(1);
+      Record().energy = 0;
+      for (const auto& step : steps) step();
+      EXPECT_EQ(Record().energy, 20) << longestFrame;
+      Frame();
+      EXPECT_EQ(Record().energy, 20) << longestFrame;
+    }
   }
-  // A pause gives its energy by itself, and only once when the game goes on behind it.
-  Engine::Time().maximumDelta = 1;
-  for (bool goesOn : {false, true}) {
-    Record().energy = 0;
-    SimulationDataCenter::Instance().ApplicationPause(true);
-    for (int32_t i = 0; i < 3600; i++) goesOn ? Frame(1) : Engine::Time().Advance(1);
-    SimulationDataCenter::Instance().ApplicationPause(false);
-    Frame();
-    EXPECT_EQ(Record().energy, 20) << goesOn;
-  }
-  // A hidden window may be closed without having come back.
-  Record().energy = 0;
-  SimulationDataCenter::Instance().ApplicationPause(true);
-  Engine::Time().Advance(3600);
-  Frame();
-  EXPECT_EQ(Record().energy, 20);
-  SimulationDataCenter::Instance().ApplicationPause(false);
-  EXPECT_EQ(Record().energy, 20);
-  // Before the island stands it belongs to the time away.
-  LogIn();
-  Record().energy = 0;
-  SimulationDataCenter::Instance().ApplicationPause(true);
-  Engine::Time().Advance(3600);
-  SimulationDataCenter::Instance().ApplicationPause(false);
-  Data().CheckResetAdPlayCount();
-  EXPECT_EQ(Record().energy, 20);
 }
 
 TEST_F(Player, LeavesASaveBehindForGood) {
