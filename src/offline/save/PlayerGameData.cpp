@@ -59,8 +59,9 @@ PlayerGameData::~PlayerGameData() {
   if (isUnsaved) SaveNow();
 }
 
+// Never 0: of a save that says that its island was never there.
 int64_t PlayerGameData::Now() {
-  return GameTime::IsKnown() ? std::max<int64_t>(GameTime::Time(), 0) : Engine::Time().UtcMilliseconds();
+  return GameTime::IsKnown() ? std::max<int64_t>(GameTime::Time(), 1) : Engine::Time().UtcMilliseconds();
 }
 
 // The record on the device

@@ -237,7 +237,8 @@ TEST_F(Login, LivesWithAnyTimeThatServersTell) {
     notes.clear();
     gateway.Push(HeartBeatAck{.clientTS = time, .serverTS = time});
     ASSERT_TRUE(Await([&] { return std::ranges::count(notes, "HeartBeatAck") > 0; }));
-    EXPECT_GE(HotFix_Project::VQD::PlayerGameData::Now(), 0);
+    EXPECT_GT(HotFix_Project::VQD::PlayerGameData::Now(), 0)
+        << "an island that was played would count as new";
     HotFix_Project::TheGameConfig().TakeServerTime(time, time);
     EXPECT_GE(HotFix_Project::TheGameConfig().ServerTime(), 0);
   }
