@@ -71,7 +71,8 @@ void HandleAuthJsonStructure(SDKAuth::Platform platform, const std::string& body
   }
   DebugProxy("HandleAuthJsonStructure:  json = " + shown);
   SDKAuth::JsonAuthResponse answer = Read(json);
-  state->mJsonAuthResponses[platform] = answer;
+  state->mJsonAuthResponses.erase(platform);
+  if (!json.IsNull()) state->mJsonAuthResponses[platform] = answer;
   if (answer.access_token) {
     state->mLastPlatform = platform;
     SDKEventManager::FireEvent(SDKEventType::AuthLoginSuccess);
