@@ -2,6 +2,7 @@
 
 #include "Code/Framework/log/Debug.h"
 #include "config/OfflineTables.h"
+#include "engine/base/Clock.h"
 #include "engine/scene/Object.h"
 #include "engine/scene/Tween.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
@@ -178,7 +179,11 @@ void MapNewGuideController::GuideEnd() {
 
 void MapNewGuideController::Say(const std::vector<std::string>& dialogue, int32_t model, Next then) {
   if (dialogue.empty()) return then();
-  GuideStoryUtils::ShowGuideStory({.story = dialogue, .guideModel = model, .closeCallBack = std::move(then)});
+  GuideStoryUtils::ShowGuideStory(
+      {.story = dialogue, .guideModel = model, .closeCallBack = [this, then = std::move(then)] {
+         heardAt = Engine::Time().now;
+         then();
+       }});
 }
 
 void MapNewGuideController::SetInput(bool state) {
@@ -302,7 +307,8 @@ bool MapNewGuideController::Allows(GuidedTouch touch, int32_t landIndex) const {
 void MapNewGuideController::TellWhatIsAsked() const {
   const char* const ways[] = {"", "guideAttackWay", "guideOrderWay", "", "guideTrainWay", "guideMergeWay"};
   const std::string_view asked = ways[static_cast<int32_t>(task)];
-  if (!asked.empty()) SCommonUtils::Refuse(asked);
+  constexpr double late = 0.5;  // he only wanted to hurry her
+  if (!asked.empty() && Engine::Time().now - heardAt >= late) SCommonUtils::Refuse(asked);
   LeadBack();
 }
 

@@ -94,7 +94,8 @@ class MapNewGuideController : public IMapController, public PlayerGuide, public 
   Engine::Ref<NpcLand> taskLand;  // to be touched
   int32_t trainGuideCount = 0;    // soldiers that are still to be trained
   std::map<int32_t, Engine::Ref<NpcLand>> battleGuideLandListIndex;
-  float flown = 0;  // of the opening's way, from 0 to 1
+  float flown = 0;     // of the opening's way, from 0 to 1
+  double heardAt = 0;  // when she had said all
 };
 
 }  // namespace HotFix_Project::VQD

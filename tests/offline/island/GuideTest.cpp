@@ -112,6 +112,9 @@ class FirstLessons : public Guide {
     EXPECT_TRUE(gate.guideFinger->IsActive());
     EXPECT_FALSE(MayTouchMap());
     TheMapLeader().TouchInVain();
+    EXPECT_EQ(Answer(), "") << "he wanted to hurry her";
+    Pass(0.5);
+    TheMapLeader().TouchInVain();
     EXPECT_EQ(Answer(), WayTo("guideTrainWay"));
     for (int32_t place : {0, firstFreeLand, firstWildLand}) Tap(Land(place));
     EXPECT_FALSE(IsMenuOpen() || Manager().trainCtrl->trainingState) << "only the button hires";
