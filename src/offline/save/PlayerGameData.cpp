@@ -200,7 +200,9 @@ void PlayerGameData::CalcPhysicalStrength(double seconds) {
 
 void PlayerGameData::Pause(bool begins) {
   FollowTime();  // what the points have gathered is in the save that follows
-  if (begins) countedInPause = 0;
+  if (!begins) return;
+  countedInPause = 0;
+  pauseBegan = lastReal;
 }
 
 // What no frame has counted was time away, as if the game had been closed: the machine slept, or the program
@@ -259,6 +261,8 @@ bool PlayerGameData::IsNewDay() {
 void PlayerGameData::CheckResetAdPlayCount() {
   const bool isNewDay = IsNewDay();
   FollowTime();  // until now he was away
+  // Also what has passed of a pause that goes on.
+  countedInPause = std::max(countedInPause, static_cast<int64_t>(lastReal - pauseBegan));
   isHere = true;
   if (!isNewDay) return;
   SaveAdPlayCount(0);

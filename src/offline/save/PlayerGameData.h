@@ -103,6 +103,7 @@ class PlayerGameData : public Engine::Referable {
   int64_t countedInPause = 0;
   int64_t officleTotalSeconds = 0;
   double lastReal = 0, lastUtc = 0, lastNow = 0;  // when it last looked, in seconds
+  double pauseBegan = 0;
 };
 
 }  // namespace HotFix_Project::VQD

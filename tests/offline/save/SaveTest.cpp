@@ -225,7 +225,8 @@ TEST_F(Player, AnHourCountsOnceHoweverItPasses) {
       {"one that is closed after a sleep", {pause, sleep, frame, end}},
       {"one that is shown after a sleep", {pause, sleep, frame, goOn}},
       {"a login", {logIn, sleep, enter}},
-      {"a login in a phone's pocket", {logIn, pause, sleep, goOn, enter}}};
+      {"a login in a phone's pocket", {logIn, pause, sleep, goOn, enter}},
+      {"a login in a hidden window", {logIn, pause, play, enter, goOn}}};
   for (const float longestFrame : {1.0f / 3, 1.1f}) {
     Engine::Time().maximumDelta = longestFrame;
     for (const auto& [name, steps] : ways) {
