@@ -151,6 +151,16 @@ TEST_F(Chat, ReadersKeepTheirPlaceAndHearWhatTheyMiss) {
   EXPECT_FALSE(Part(news).IsActive()) << "the reader has come back by himself";
   Say("own", 100042);
   EXPECT_EQ(Seen().back(), "own");
+
+  auto* view = Part(lines).Get<Engine::ScrollView>();
+  view->Scroll(20);
+  Frame(100);
+  Say("line 109");
+  EXPECT_TRUE(Part(news).IsActive());
+  view->Scroll(-40);
+  Frame(100);
+  EXPECT_EQ(Seen().back(), "line 109");
+  EXPECT_FALSE(Part(news).IsActive()) << "the wheel has brought him back";
 }
 
 TEST_F(Chat, AWindowOfAnyShapeIsFullOfWordsDownToTheLast) {

@@ -202,6 +202,7 @@ void ScrollView::Scroll(float wheel) {
   InvalidateBounds();
   if (!ShouldMove()) return;
   DisableSpring();
+  onDragStarted();  // a reader comes and goes by the wheel, too
   wheelLeft += wheel * scrollWheelFactor * wheelStep;
 }
 
