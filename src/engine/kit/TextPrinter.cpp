@@ -31,6 +31,17 @@ bool MayBreakBetween(char32_t left, char32_t right) {
 
 bool IsBlank(char32_t letter) { return letter == U' ' || letter == U'\t' || letter == U'\n'; }
 
+// There are words, and none of them is Chinese.
+template <class Letters>
+bool IsLatin(const Letters& letters) {
+  bool hasWords = false;
+  for (const auto& letter : letters) {
+    if (IsWide(letter.code)) return false;
+    hasWords |= letter.code < 0x2000 && !IsBlank(letter.code);  // quotes and dashes stand in both
+  }
+  return hasWords;
+}
+
 // What a text in square brackets asks for.
 struct Mark {
   enum Kind { Nothing, ColorOn, ColorOff, UnderlineOn, UnderlineOff, BoldOn, BoldOff, LinkOn, LinkOff };
@@ -295,6 +306,7 @@ void TextPrinter::Print(std::vector<Vertex>& vertices, Color tint, float density
   float ascent = font.Ascent(letterSize), descent = font.Descent(letterSize);
   float toBase = std::round((lineHeight - ascent - descent) / 2 + ascent);
   Vector2 solid(0);  // a point of full colour on the texture, for lines
+  const bool isLatin = IsLatin(letters);
   for (size_t number = 0; number < lines.size(); number++) {
     const Line& line = lines[number];
     Vector2 start(LineStart(line), LineTop(number) - toBase);
@@ -317,6 +329,8 @@ void TextPrinter::Print(std::vector<Vertex>& vertices, Color tint, float density
         if (glyph.size.x > 0) {
           Vector2 pen = start + Vector2(letter.x, 0);
           Vector2 low = pen + Vector2(glyph.offset.x, glyph.offset.y - glyph.size.y) * scale;
+          // The font has these dots at mid-height, as Chinese wants them.
+          if (letter.code == U'…' && isLatin) low.y = pen.y;
           const Color own = Color().WithAlpha(tint.a);
           AddQuad(vertices, low, low + glyph.size * scale, glyph.texture, glyph.hasColors ? own : bottom,
                   glyph.hasColors ? own : top);

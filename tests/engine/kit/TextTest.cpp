@@ -255,6 +255,16 @@ TEST_F(TextTest, WhatIsDrawnIsAsLargeAsItMeasures) {
   }
 }
 
+TEST_F(TextTest, AnEllipsisStandsOnTheLineInLatinAndAtMidHeightInChinese) {
+  const auto footOfTheLast = [](std::string_view text) {
+    const std::vector<Vertex> vertices = Print(LayOut(text, {.size = 40}));
+    return vertices.back().position.y;
+  };
+  const float line = footOfTheLast("m");
+  for (const char* text : {"m…", "m……"}) EXPECT_NEAR(footOfTheLast(text), line, 1) << text;
+  for (const char* text : {"m中…", "中……", "…", "……"}) EXPECT_GT(footOfTheLast(text), line + 8) << text;
+}
+
 TEST_F(TextTest, EffectsLieBelowTheLetters) {
   Label& label = Add<Label>("Label");
   label.SetText("ab");
