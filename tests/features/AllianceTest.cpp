@@ -352,6 +352,24 @@ TEST_F(AllianceScreens, MarkNobodyOnceAnApplicantIsTurnedDown) {
   EXPECT_EQ(Part(requests + "/Body").Children().at(0)->Get<Engine::SpriteWidget>()->SpriteName(), "row");
 }
 
+TEST_F(AllianceScreens, MarkOnlyWhoWasTappedLast) {
+  OpenPage("Members", PanelID::AllianceMemberPanel);
+  const std::string rows = "Widget/Page/List/View/Rows/";
+  const auto markOf = [&](const std::string& group) {
+    return Part(rows + group + "/Body").Children().at(0)->Get<Engine::SpriteWidget>()->SpriteName();
+  };
+  ASSERT_TRUE(Until([&] { return Text(rows + "Requests/Head/Count") == "2"; }));
+  for (const char* group : {"Officers", "Requests"}) {
+    Tap(rows + group + "/Head");
+    Frame(5);
+    Tap(*Part(rows + group + "/Body").Children().at(0));
+    PanelUtils::ClosePanel(PanelID::AllianceMemberInfoPanel);
+    Frame(5);
+    EXPECT_EQ(markOf(group), "rowSelected");
+  }
+  EXPECT_EQ(markOf("Officers"), "row");
+}
+
 // As the list behind his card tells it.
 TEST_F(AllianceScreens, ShowAMemberAsHeIsAfterALostLink) {
   OpenPage("Members", PanelID::AllianceMemberPanel);

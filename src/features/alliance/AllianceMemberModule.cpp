@@ -107,7 +107,10 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     });
     for (size_t i = 0; i < window->dropBtnArr.size(); i++)
       OnClick(window->dropBtnArr[i], [this, i] { Unfold(i, !window->playerObj[i]->IsActive()); });
-    for (const auto& grid : window->playerReuseGrid) OnRow(grid, &AllianceMemberPanel::ChooseMember);
+    for (const auto& grid : window->playerReuseGrid) {
+      OnEvent(grid, &UIGridListComponent::OnItemEventAction, &AllianceMemberPanel::MarkAlone);
+      OnRow(grid, &AllianceMemberPanel::ChooseMember);
+    }
     OnMessage(&AllianceMemberPanel::AllianceGetMemberList);
     OnMessage(&AllianceMemberPanel::AllianceGetRequesList);
     OnMessage<GcAllianceApplyCheck>(&AllianceMemberPanel::UpdatePanelData);
@@ -165,6 +168,12 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     window->playerReuseGrid[group]->SetDataList(isOpen ? groups[group] : nullptr);
   }
 
+  // Each group is a list of its own, with a mark of its own.
+  void MarkAlone(IItemData& row, int32_t event, const std::any&) {
+    if (event != ItemDataConst::ITEM_EVENT_CLICK) return;
+    for (const auto& grid : window->playerReuseGrid)
+      if (grid.Get() != row.ItemHost()) grid->SetSelectIndex(UIGridListComponent::NONE_SELECT_ITEM);
+  }
   void ChooseMember(MAllianceMemberData& member, Object&) {
     if (member.roleId == PlayerGameInfo::Instance().PlayerData()->id) return;
     TheAllianceData().SelectMemberData = {Schema::New(member)};
