@@ -138,7 +138,7 @@ void MapCityBaseInfoWindow::OnTrainClick(Object&) {
     return;
   Show(hpBarRoot, true);
   trainingQueue.push_back(needTime);
-  SetText(queueNumLbl, ToText(trainingQueue.size()));
+  SetText(queueNumLbl, ToText(soldierQueueCount + 1));
   if (!trainingState) TrainOne(needTime, soldierQueueCount);
 }
 
@@ -176,7 +176,7 @@ void MapCityBaseInfoWindow::OnTrained(int32_t leftCount) {
   finishTimer = CallAfter(&life, finishEffectTime, [this] { Show(trainingFinishFx, false); });
   if (!trainingQueue.empty()) trainingQueue.pop_front();
   if (!trainingQueue.empty()) TrainOne(trainingQueue.front(), static_cast<int32_t>(trainingQueue.size()));
-  if (leftCount > 0) return;
+  if (leftCount > 0) return SetText(queueNumLbl, ToText(leftCount));
   Show(hpBarRoot, false);
   SetText(queueNumLbl, "");
 }

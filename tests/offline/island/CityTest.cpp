@@ -2,6 +2,7 @@
 #include <set>
 
 #include "engine/draw/Renderer.h"
+#include "engine/input/Picker.h"
 #include "engine/kit/Label.h"
 #include "map/bars/MapCityBaseInfoWindow.h"
 #include "map/camera/MapCameraController.h"
@@ -89,6 +90,28 @@ TEST_F(Island, WhoWasInTrainingWhenTheGameEndedComesOutLater) {
   Restart();
   Pass(5);
   EXPECT_EQ(Save().soldierList.Count(), 3u) << "once";
+}
+
+TEST_F(Island, TheGateTellsHowManyAreStillInTraining) {
+  Enter();
+  Pass(0.5);
+  SaveUtils::GMGold(1000);
+  const auto train = [] {
+    const Engine::Ref<Engine::Object>& button = MapCityBaseInfoWindow::selfCityWindow()->trainingBtn;
+    Engine::TouchEvents::Of(*button).Click(*button);
+  };
+  train();
+  train();
+  Restart();
+  Pass(0.6);
+  train();
+  train();
+  std::string told = MapCityBaseInfoWindow::selfCityWindow()->queueNumLbl->Text() + ",";
+  for (int32_t i = 0; i < 4; i++) {
+    Pass(SGameConfig::needTime);
+    told += MapCityBaseInfoWindow::selfCityWindow()->queueNumLbl->Text() + ",";
+  }
+  EXPECT_EQ(told, "4,3,2,1,,");
 }
 
 TEST_F(Island, TheRecruitAtTheGateIsDrawnAnewAtEachStart) {
