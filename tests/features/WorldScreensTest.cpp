@@ -57,12 +57,20 @@ TEST_F(WorldScreens, TellAboutPlaces) {
         {"Widget/Window/Facts/Power/Head/Total", "?"},
         {"Widget/Window/Facts/Power/Head/Wall/Value", "?"},
         {"Widget/Window/Facts/Found/Head/Time/Value", "never"}}},
+      {PanelID::MapCityInfoPanel,
+       "crown",
+       {{"Widget/Window/Facts/Power/Head/Total", ""}}},  // on no land of its own
       {PanelID::MapNodeInfoPanel, "wagon", {{"Widget/Window/Title/Text", "Lost wagon"}}},
       {PanelID::EventInfoPanel,
        "wolves",
        {{"Widget/Window/Title/Text", "Wolf den"},
         {"Widget/Window/Facts/Power/Head/Total", "300"}}},  // of whoever lives on the land
   };
+  using namespace Game::Protocols;
+  server.Push(GcLandEnterEyeshot{
+      .land = Schema::New(MSceneLandData{
+          .id = "crownhold", .ownerId = 8, .cityId = "crown", .type = 1, .x = 754, .y = 754})});
+  ASSERT_TRUE(Until([] { return SampleGame::Thing("crown").has_value(); }));
   for (const Row& row : rows) {
     SCOPED_TRACE(std::to_string(row.panel) + " " + row.thing);
     Open(row.panel, SampleGame::Thing(row.thing));

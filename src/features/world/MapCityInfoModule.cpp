@@ -177,7 +177,10 @@ class MapCityInfoPanel : public UIPanel<PanelID::MapCityInfoPanel, WindowOf<MapC
       window->rewardGrid.Show(Resources());
     }
     // Cities that stand on no land of their own tell nothing of their strength.
-    if (GameData::Instance().MapSceneData->GetMetaResourceByPos(city.X, city.Y)) ShowPower(isSelf);
+    const bool isTold = GameData::Instance().MapSceneData->GetMetaResourceByPos(city.X, city.Y);
+    window->defPowerLabel->SetText("");
+    window->powerGrid->object.SetActive(isTold);
+    if (isTold) ShowPower(isSelf);
   }
 
   RewardList Resources() const {
