@@ -175,5 +175,20 @@ TEST_F(ScoutsAndMeetings, LeaveAChoice) {
   }
 }
 
+// He may close the window as soon as he has chosen, and another army may wait for an answer.
+TEST_F(ScoutsAndMeetings, ShowAllCardsOfTheNextChoice) {
+  Open(PanelID::EventSpecialPanel, SampleGame::Thing("pilgrims"));
+  Frame(80);
+  Tap(*Part("Widget/Choices").Children().at(1)->FindChild("Name"));
+  Tap("Widget/Choose");
+  PanelUtils::ClosePanel(panel);
+  ASSERT_TRUE(Until([&] { return !IsOpen(panel); }));
+  Open(PanelID::EventSpecialPanel, SampleGame::Thing("challengers"));
+  Frame(100);
+  EXPECT_TRUE(IsOpen(panel));
+  for (size_t card : {0, 1})
+    EXPECT_NEAR(Part("Widget/Choices").Children().at(card)->LocalScale().x, 1, 0.01f) << card;
+}
+
 }  // namespace
 }  // namespace HotFix_Project

@@ -192,6 +192,7 @@ class EventSpecialPanel : public UIPanel<PanelID::EventSpecialPanel, WindowOf<Ev
     window->titleLabel->SetText(event ? LocalizationManager::GetContent(event->title) : "");
     window->descLabel->SetText(event ? LocalizationManager::GetContent(event->specialDes) : "");
     window->grid->SetItemContext(army ? PowerOf(*army) : int64_t{0});
+    for (const ItemDataPtr& row : window->grid->ItemList()) KillTweens(row->Obj());  // of the choice before
     window->grid->SetDataList(nullptr);
     isChoosing = hasFlownIn = false;
     selected = -1;
