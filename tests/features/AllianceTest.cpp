@@ -205,6 +205,9 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   ASSERT_TRUE(Until([&] { return Text(recruits + "/Head/Count") == "1"; }));
   EXPECT_FALSE(Part(requests + "/Body").IsActive()) << "each decision folds the groups";
   Tap(recruits + "/Head");
+  Frame(5);
+  const Engine::Object& maud = *Part(recruits + "/Body").Children().at(0);
+  EXPECT_EQ(maud.FindChild("Power")->Get<Engine::Label>()->Text(), "3100") << "as she has told";
   TapRow(recruits + "/Body", "Maud");
   Expect(PanelID::AllianceMemberInfoPanel);
   Tap("Widget/Window/Ways/Up");

@@ -153,28 +153,26 @@ class Alliances {
   }
   // Whoever has joined by a letter is new here.
   MAllianceMemberData& Me() {
-    const auto& info = *world.player.playerInfo;
-    if (!Own().members->datas.Contains(MyId()))
-      Join(Own(), MyId(), info.name.value_or(""), info.head.value_or("head_img_1"), 1);
+    if (!Own().members->datas.Contains(MyId())) Join(Own(), {.roleId = MyId()}, 1);
     return Get(MyId());
   }
 
-  void Join(MAllianceData& alliance, int64_t roleId, const std::string& name, const std::string& head,
-            int32_t seat) {
-    alliance.members->datas.Set(roleId, Schema::New(MAllianceMemberData{.roleId = roleId,
-                                                                        .name = name,
-                                                                        .head = head,
-                                                                        .seat = seat,
-                                                                        .joinTime = Now(),
-                                                                        .landSize = 4,
-                                                                        .power = 1200,
-                                                                        .vitality = 420,
-                                                                        .vitalityTime = Now(),
-                                                                        .lastOnlineTime = Now()}));
+  void Join(MAllianceData& alliance, const MAllianceRequestData& who, int32_t seat) {
+    alliance.members->datas.Set(who.roleId.value_or(0),
+                                Schema::New(MAllianceMemberData{.roleId = who.roleId,
+                                                                .name = who.name,
+                                                                .head = who.head,
+                                                                .seat = seat,
+                                                                .joinTime = Now(),
+                                                                .landSize = who.landSize,
+                                                                .power = who.power,
+                                                                .vitality = 420,
+                                                                .vitalityTime = Now(),
+                                                                .lastOnlineTime = Now()}));
     Count(alliance);
   }
   void JoinMyself(MAllianceData& alliance, int32_t seat, PlayerData& changes) {
-    Join(alliance, MyId(), "", "", seat);
+    Join(alliance, {.roleId = MyId()}, seat);
     Measure(**alliance.members->datas.Find(MyId()));
     Count(alliance);
     Part(changes.playerInfo).allianceId = *alliance.id;
@@ -216,14 +214,15 @@ class Alliances {
     MAllianceSimpleInfoData& info = *alliance.simpleInfo;
     info.id = *alliance.id;
     info.curMember = static_cast<int32_t>(alliance.members->datas.Count());
-    info.landSize = 0;
     info.power = 0;
+    int64_t lands = 0;
     for (const auto& [id, member] : alliance.members->datas) {
-      *info.landSize += member->landSize.value_or(0);
+      lands += member->landSize.value_or(0);
       *info.power += member->power.value_or(0);
       if (member->seat == leader) info.leaderName = member->name;
       if (member->seat == leader) info.leaderId = id;
     }
+    info.landSize = static_cast<int32_t>(std::min<int64_t>(lands, std::numeric_limits<int32_t>::max()));
   }
   void Complete(MAllianceData& alliance, size_t crowd = 0) {
     Part(Part(alliance.settingInfo).rankPermission);
@@ -468,7 +467,7 @@ void AddComingAndGoing(World& world, const State& state) {
         world.Tell([&](PlayerData& news) { state->JoinMyself(own, 1, news); });
       });
     } else if (request.isAgree) {
-      state->Join(own, request.roleId, applicant->name.value_or(""), applicant->head.value_or(""), 1);
+      state->Join(own, *applicant, 1);
     }
     return GcAllianceApplyCheck{};
   });
