@@ -164,13 +164,13 @@ TEST_F(AllianceScreens, LetAPlayerFoundAndLeadHisOwn) {
   Type("Widget/Window/Form/Name", "!!");
   Tap("Widget/Window/Form/Buttons/Found");
   EXPECT_EQ(told, "Some of these characters aren't allowed.");
-  Type("Widget/Window/Form/Name", "Ravens");
+  Type("Widget/Window/Form/Name", "The Brave Geese");
   Tap("Widget/Window/Form/Buttons/Found");
   ExpectClosed(PanelID::AddAlliancePanel);
   EXPECT_EQ(Diamonds(), before - 200);
 
   Expect(PanelID::AllianceInfoPanel);
-  ASSERT_TRUE(Until([&] { return Text("Widget/Page/Own/Name") == "Rav\nRavens"; }));
+  ASSERT_TRUE(Until([&] { return Text("Widget/Page/Own/Name") == "TBG\nThe Brave Geese"; }));
   ShowMembers();
   const std::string requests = "Widget/Page/List/View/Rows/Requests";
   Tap("Widget/Page/Leader/Invite");

@@ -370,8 +370,10 @@ void AddComingAndGoing(World& world, const State& state) {
     if (state->Joined()) throw Refusal("You have an alliance already");
     if (!AllianceUtils::IsName(request.name)) throw Refusal("An alliance can't be called that");
     world.Pay(CURRENCY_GIVE_GOLD, MetaAllianceSetting::Inst()->createConsume, changes);
-    std::string aliasName;
-    for (const char letter : request.name)
+    std::string aliasName, initials;
+    for (const std::string& word : Engine::Split(request.name, " ", true))
+      if (AllianceUtils::IsAliasName(word.substr(0, 1))) initials += word[0];
+    for (const char letter : initials.size() > 1 ? initials : request.name)
       if (AllianceUtils::IsAliasName(aliasName + letter)) aliasName += letter;
     if (aliasName.empty()) aliasName = "NEW";  // of Chinese signs and a blank
     auto founded = Schema::New(MAllianceData{.id = "founded" + Engine::ToText(Now())});
