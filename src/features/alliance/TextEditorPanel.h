@@ -8,10 +8,13 @@
 // What was typed stays there until the server agrees, whose answer closes most of these windows.
 #pragma once
 
+#include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/texts/Localization.h"
 #include "config/AllianceTables.h"
 #include "engine/base/Text.h"
 #include "engine/kit/InputField.h"
+#include "features/resources/CurrencyGameData.h"
+#include "model/GameData.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/text/SetTexts.h"
@@ -44,11 +47,15 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
   }
   void AddEvent() override {
     this->OnClick(this->window->okBtn, [this] {
-      if (IMessage request = editor.request(this->window->inputBtn->Value()))
-        this->SendThen(request, &TextEditorPanel::OnDone);
+      const IMessage request = editor.request(this->window->inputBtn->Value());
+      if (!request) return;
+      purse = Diamonds();
+      this->SendThen(request, &TextEditorPanel::OnDone);
     });
+    this->template OnMessage<ME_PlayerDataInitFinish>(&TextEditorPanel::OnLoggedIn);
   }
   void UpdatePanelData() override {
+    purse = 0;
     this->window->inputBtn->SetValue("");
     if (auto price = editor.price)
       this->window->GoldLabel->SetText(Engine::ToText(Game::Meta::MetaAllianceSetting::Inst()->*price));
@@ -56,6 +63,16 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
   void OnDone() {
     if (editor.closes) this->HidePanel();
   }
+
+  // Once it is paid for, only the answer was lost.
+  void OnLoggedIn() {
+    if (Diamonds() < purse) OnDone();
+  }
+  static int64_t Diamonds() {
+    return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
+  }
+
+  int64_t purse = 0;  // when he ordered
 };
 
 }  // namespace HotFix_Project

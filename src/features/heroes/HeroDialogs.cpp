@@ -87,6 +87,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   void AddEvent() override {
     this->OnEvent(window->grid, &UIGridListComponent::OnItemEventAction, &ItemPickerPanel::OnCellEvent);
     this->OnClick(window->fitUpBtn, &ItemPickerPanel::Use);
+    this->template OnMessage<ME_PlayerDataInitFinish>(&ItemPickerPanel::GoOnAfterLogin);
   }
   void UpdatePanelData() override {
     heroId = Heroes().selectHeroID;
@@ -94,7 +95,9 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   }
   void OnLoggedInAgain() override {
     if (!Heroes().HasHero(heroId)) return this->HidePanel();
-    ShowItems(chosen < items.size() ? items[chosen]->Id : "");
+    const ItemViewModelPtr wanted = chosen < items.size() ? items[chosen] : nullptr;
+    if (wanted && CountOf(*wanted) < count) return this->HidePanel();  // only the answer was lost
+    ShowItems(wanted ? wanted->Id : "");
   }
   // The chosen one is this, or else the first.
   void ShowItems(const std::string& id) {
@@ -110,6 +113,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   }
   void Choose(size_t place) {
     chosen = place;
+    count = 0;
     std::vector<HeroThingPlace> places;
     for (size_t i = 0; i < items.size(); i++) {
       const HeroThing shown(*items[i]->Meta);
@@ -126,12 +130,18 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     window->fitUpBtn->SetImageDisable(hero && *picker.refusal(*items[chosen]->Meta, *hero));
   }
 
+  // Of a kind: the server chooses from which heap it takes one.
+  static int32_t CountOf(const ItemViewModel& item) {
+    return GameData::Instance().BagData->GetItemCount(item.Meta->id);
+  }
+
   void Use() {
     if (chosen >= items.size()) return;
     const MetaItem& item = *items[chosen]->Meta;
     const HeroViewModelPtr hero = Heroes().GetHeroById(heroId);
     const char* refusal = hero ? picker.refusal(item, *hero) : "";
     if (*refusal) return NoticeUtils::Refuse(refusal);
+    count = CountOf(*items[chosen]);
     this->SendThen(picker.request(heroId, item.id), &ItemPickerPanel::OnDone);
   }
   void OnDone() {
@@ -143,6 +153,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   std::string heroId;  // when he has left, another one is the chosen one
   std::vector<ItemViewModelPtr> items;
   size_t chosen = 0;
+  int32_t count = 0;  // of the chosen kind, when he ordered it
   HeroThingWindow thing;
 };
 

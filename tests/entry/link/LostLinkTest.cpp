@@ -189,6 +189,18 @@ class LostLink : public ServerWorldClient {
     server.HoldAnswers(false);
   }
 
+  // The link ends with what he orders by this button, or with the answer to it; then he is logged in again.
+  using Fate = StandIns::GameServer::Release;
+  void LoseWith(int32_t screen, const char* button, Fate fate) {
+    server.HoldAnswers(true);
+    TouchAll({&Part(screen, button)});
+    ASSERT_TRUE(Run([&] { return server.HeldCount() > 0; }, 5));
+    server.CutAll();
+    server.HoldAnswers(false, fate);
+    ASSERT_TRUE(Run([] { return IsOpen(PanelID::ReconnectPanel); }));
+    ASSERT_TRUE(Run([] { return !IsOpen(PanelID::ReconnectPanel); }));
+  }
+
   // He chooses something wherever he can, opens what is folded, reads further down, and writes.
   static void BeBusy(const Way& way) {
     const Engine::Object& screen = *PanelManager::Instance().GetShowPanel(way.panel)->PanelObject();
@@ -302,6 +314,30 @@ TEST_F(LostLink, ShowsWhatWasPaidBeforeTheMapIsThere) {
     }));
     EXPECT_EQ(change, "") << "also not for a moment, while the map is made";
     CloseAll();
+  }
+}
+
+// He sees it before the map is there, too.
+TEST_F(LostLink, OffersAnOrderAgainOnlyWhenItWasNotCarriedOut) {
+  const std::tuple<Way, int32_t, const char*> orders[] = {{{68, ""}, 68, "okBtn"},
+                                                          {{69, ""}, 69, "okBtn"},
+                                                          {{39, "rowan"}, 39, "fitUpBtn"},
+                                                          {{46, "rowan"}, 46, "fitUpBtn"}};
+  EnterMap();
+  for (const auto& [way, screen, button] : orders) {
+    for (const auto fate : {Fate::Never, Fate::InOrder}) {
+      SCOPED_TRACE(Engine::Format("screen {0}, carried out: {1}", {screen, fate == Fate::InOrder}));
+      BeginAnew();
+      ASSERT_TRUE(Open(way));
+      const Engine::Object& window = *PanelManager::Instance().GetShowPanel(way.panel)->PanelObject();
+      for (auto* field : window.GetAllBelow<Engine::InputField>()) field->SetValue("BEA");
+      LoseWith(screen, button, fate);
+      Wait(0.3);
+      EXPECT_FALSE(IsIn<SceneMapState>());
+      EXPECT_EQ(IsOpen(screen) && Part(screen, button).IsActiveInScene(), fate == Fate::Never);
+      ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+      CloseAll();
+    }
   }
 }
 
