@@ -1,4 +1,8 @@
 // Recruiting: the gate of the hall, and the price of opening it. Whoever comes in is shown alone.
+#include <map>
+#include <optional>
+#include <set>
+
 #include "Code/Framework/core/GameFrame.h"
 #include "Code/Framework/core/ModuleEvents.h"
 #include "Code/Framework/core/NetManager.h"
@@ -10,6 +14,7 @@
 #include "config/SettingTables.h"
 #include "engine/base/Text.h"
 #include "features/armies/SoldierGameData.h"
+#include "features/bag/BagGameData.h"
 #include "features/guide/GuideManager.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/officials/OfficialModules.h"
@@ -18,7 +23,10 @@
 #include "features/officials/RecruitResultEffect.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
+#include "net/gameserver/NetworkManager.h"
 #include "schema/messages/city.h"
+#include "schema/messages/envelopes.h"
+#include "schema/messages/map.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/WindowOf.h"
@@ -76,6 +84,8 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     TellGuide();
     NetManager::Instance().SendOrTell(CgRecruit{.single = true});
   }
+
+ public:
   void OnRecruited(const GcRecruit& recruit) {
     pause.Begin();
     // Of several heroes the last one is shown.
@@ -86,6 +96,7 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
     ShowPrice();
   }
 
+ private:
   void ShowGate() {
     effect.Dispose();
     OfficaleRoomUtils::SetRecruitSceneState(false);
@@ -142,17 +153,62 @@ class RecruitSubPanel : public UISubPanel<PanelID::RecruitSubPanel, WindowOf<Rec
   Pause pause{1.5f};
 };
 
+// All that a recruit may add to.
+struct Belongings {
+  std::set<std::string> heroes;
+  std::map<int32_t, int32_t> things;  // how many of each kind
+
+  static Belongings Now() {
+    Belongings now;
+    for (const HeroViewModelPtr& hero : Heroes().GetHeroList()) now.heroes.insert(hero->Id);
+    for (const ItemViewModelPtr& item : GameData::Instance().BagData->GetMainBagList())
+      now.things[item->Meta->id] += item->Count;
+    return now;
+  }
+};
+
 class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
-  ListeningTable ListenModuleEvents() override { return {{this, &RecruitProcessor::OnRecruited}}; }
+  ListeningTable ListenModuleEvents() override {
+    return {{this, &RecruitProcessor::OnRecruited},
+            {this, &RecruitProcessor::OnRefused},
+            On<ME_PlayerDataInitFinish>(this, &RecruitProcessor::FindWhatCame),
+            On<GcEyeshotInited>([this] {  // some servers tell of heroes only after the login
+              FindWhatCame();
+              before.reset();
+            })};
+  }
 
   // Things are told of wherever he is by now.
   void OnRecruited(const GcRecruit& recruit) {
+    before.reset();
     for (const auto& reward : recruit.rewards) {
       const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
       if (item && reward->amount > 0)
         NoticeUtils::Tell("获得道具:{0} * {1}", LocalizationManager::GetContent(item->name), reward->amount);
     }
   }
+
+  // When the answer is lost with the link, the next login tells as much.
+  void OnRefused(const BizReqError&, const CgRecruit&) {
+    if (!::Game::Net::NetworkManager::Instance().IsConnected()) before = Belongings::Now();
+  }
+  void FindWhatCame() {
+    if (!before) return;
+    GcRecruit answer;
+    using Reward = GcRecruit::RecruitReward;
+    const Belongings now = Belongings::Now();
+    for (const std::string& id : now.heroes)
+      if (!before->heroes.contains(id))
+        answer.rewards.push_back(Schema::New(Reward{.type = ofHero, .heroId = id}));
+    for (const auto& [id, count] : now.things)
+      if (const int32_t more = count - before->things[id]; more > 0)
+        answer.rewards.push_back(Schema::New(Reward{.type = ofItem, .amount = more, .itemId = id}));
+    if (answer.rewards.empty()) return;
+    OnRecruited(answer);
+    if (Get<RecruitSubPanel>().IsShown()) Get<RecruitSubPanel>().OnRecruited(answer);
+  }
+
+  std::optional<Belongings> before;  // the order whose answer was lost
 };
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "engine/kit/SpriteWidget.h"
 #include "engine/scene/World.h"
 #include "features/alliance/AllianceGameData.h"
+#include "features/officials/OfficialViewUtils.h"
 #include "map/data/MapNodeData.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages/alliance.h"
@@ -322,7 +323,8 @@ TEST_F(LostLink, OffersAnOrderAgainOnlyWhenItWasNotCarriedOut) {
   const std::tuple<Way, int32_t, const char*> orders[] = {{{68, ""}, 68, "okBtn"},
                                                           {{69, ""}, 69, "okBtn"},
                                                           {{39, "rowan"}, 39, "fitUpBtn"},
-                                                          {{46, "rowan"}, 46, "fitUpBtn"}};
+                                                          {{46, "rowan"}, 46, "fitUpBtn"},
+                                                          {{7, "recruits"}, 23, "recruitBtn"}};
   EnterMap();
   for (const auto& [way, screen, button] : orders) {
     for (const auto fate : {Fate::Never, Fate::InOrder}) {
@@ -339,6 +341,56 @@ TEST_F(LostLink, OffersAnOrderAgainOnlyWhenItWasNotCarriedOut) {
       CloseAll();
     }
   }
+}
+
+TEST_F(LostLink, TellsWhatARecruitHasLeftWhenHisAnswerIsLost) {
+  EnterMap();
+  std::string told;
+  Hear<ME_ShowNotice>([&](const ME_ShowNotice& notice) { told += notice.content + "\n"; });
+  ASSERT_TRUE(Open({7, "recruits"}));
+  for (const char* button : {"recruitBtn", "againBtn", "againBtn"}) {  // two heroes, and then a gift
+    EXPECT_EQ(told.find("New in your bag"), std::string::npos);
+    LoseWith(23, button, Fate::InOrder);
+    ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+    Wait(2);
+  }
+  EXPECT_NE(told.find("New in your bag"), std::string::npos) << told;
+}
+
+// One of them may have gone another way, on another device for instance.
+TEST_F(LostLink, LetsHimChooseOnWhereNothingWasOrdered) {
+  EnterMap();
+  for (const Way way : {Way{39, "rowan"}, Way{46, "rowan"}}) {
+    SCOPED_TRACE(way.panel);
+    BeginAnew();
+    ASSERT_TRUE(Open(way));
+    server.Run([this] {
+      auto& items = present->player.bagModule->bags->datas.Get(1)->items->datas;
+      items.Remove("h");
+      items.Get("e")->count = 1;
+    });
+    server.CutAll();
+    ComeBack();
+    EXPECT_TRUE(IsOpen(way.panel));
+    CloseAll();
+  }
+}
+
+TEST_F(LostLink, ShowsOnceWhoComesWhenHeRecruitsAgainAtOnce) {
+  EnterMap();
+  int32_t shown = 0;
+  Hear<ME_UpdateOfficialPanelOpenState>([&](const ME_UpdateOfficialPanelOpenState& event) {
+    shown += event.state == OpenState::RecruitSubPanel;
+  });
+  ASSERT_TRUE(Open({7, "recruits"}));
+  LoseWith(23, "recruitBtn", Fate::Never);
+  TouchAll({&Part(23, "recruitBtn")});
+  Wait(0.3);
+  ASSERT_FALSE(IsIn<SceneMapState>());
+  const int32_t before = shown;
+  ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
+  Wait(3);
+  EXPECT_EQ(shown, before);
 }
 
 // The map comes a little later than the login, and with it the letters.
@@ -384,7 +436,7 @@ TEST_F(LostLink, LetsThePlayerGoOnWithWhatHeWasDoing) {
     ASSERT_TRUE(Open(way));
     BeBusy(way);
     const Sight before = Look(way);
-    Wait(40, 1);
+    Wait(aMinute, 1);
     const Sight later = Look(way);
     const int32_t ofOpening = NetworkManager::Instance().LastRequest() - last;
     EXPECT_LE(comeBack(), ofLogin + ofOpening);
