@@ -432,6 +432,7 @@ TEST_F(LostLink, LetsThePlayerGoOnWithWhatHeWasDoing) {
   const std::set<std::string> usual = sounds;
   for (const Way& way : Ways()) {
     SCOPED_TRACE(Engine::Format("screen {0} {1}", {way.panel, way.thing}));
+    BeginAnew();  // or an official is rested, and asked for, just while the link is lost
     const int32_t last = NetworkManager::Instance().LastRequest();
     ASSERT_TRUE(Open(way));
     BeBusy(way);
