@@ -163,6 +163,14 @@ void Screen::DrawFrame() {
   if (memory.IsProcessor() && !keepsPicture) keepsPicture = painter->frames.IsKeptByWindow(drawn);
 }
 
+int32_t Screen::RefreshRate() const {
+  constexpr int32_t usual = 60;
+  SDL_DisplayMode mode{};  // may not be known
+  if (!painter->memory.IsProcessor())
+    SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(context->window), &mode);
+  return std::max(mode.refresh_rate, usual);
+}
+
 double Screen::StillTime() const { return Time().unscaledNow - movedAt; }
 
 int32_t Screen::DrawCalls() const { return painter ? painter->DrawCalls() : 0; }

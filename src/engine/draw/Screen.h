@@ -27,6 +27,9 @@ class Screen {
   // The window may have lost what it showed; the next frame is drawn even if nothing has moved.
   void DrawAnew() { shownLook = 0; }
 
+  // Pictures that its display takes in a second. Where the processor draws, it has enough to do with the usual ones.
+  int32_t RefreshRate() const;
+
   // Seconds since the main camera moved, and all of the picture with it.
   double StillTime() const;
 

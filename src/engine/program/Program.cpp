@@ -34,11 +34,10 @@ namespace Engine {
 
 namespace {
 
-// A window's frames end with the screen's, which come a little later than this.
-constexpr double frameLength = 1.0 / 60, windowFrameLength = 0.8 / 60;
+constexpr double frameLength = 1.0 / 60;  // without a window
 // Who has only looked on for a while sees flags, smoke and armies on their way. They look the same with half
 // as many frames, which a battery feels.
-constexpr double calmAfter = 10, calmFrameLength = 1.8 / 60;
+constexpr double calmAfter = 10;
 constexpr double memoryEvery = 5;
 
 volatile std::sig_atomic_t stopAsked = 0;
@@ -190,7 +189,7 @@ class Pace {
 
   void AwaitNextFrame() {
     const bool isCalm = window && window->IdleTime() > calmAfter && TheScreen().StillTime() > calmAfter;
-    const double length = isCalm ? calmFrameLength : window ? windowFrameLength : frameLength;
+    const double length = window ? Window::FrameLength(TheScreen().RefreshRate(), isCalm) : frameLength;
     next = std::max(next + length, MachineSeconds());  // a late frame does not hurry the ones after it
     if (!isCalm) return std::this_thread::sleep_for(std::chrono::duration<double>(next - MachineSeconds()));
     Window::Rest(next - MachineSeconds());

@@ -73,6 +73,14 @@ void Window::Update() {
 
 double Window::IdleTime() const { return Time().RealTime() - touchedAt; }
 
+double Window::FrameLength(int32_t refreshRate, bool isCalm) {
+  constexpr double enough = 120, enoughWhileCalm = 30;  // in a second
+  const double turns = std::round(refreshRate / (isCalm ? enoughWhileCalm : enough));
+  // What comes a little early waits for its turn, so the display itself keeps the pace. Where turns are left out the
+  // frames have to, and move on slowly: where two turns meet they would come now in one, now in the other.
+  return (turns > 1 ? turns - 0.05 : 0.8) / refreshRate;
+}
+
 void Window::Rest(double seconds) {
   SDL_WaitEventTimeout(nullptr, std::max(0, static_cast<int>(std::lround(seconds * 1000))));
 }

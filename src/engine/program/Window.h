@@ -19,6 +19,9 @@ class Window {
   void Update();
   // Seconds since anybody touched it or a key.
   double IdleTime() const;
+  // Seconds from one frame to the next, on a display that takes so many pictures in a second. It shows each for whole
+  // turns: where frames don't fit them, some stay longer than others, and whatever moves judders.
+  static double FrameLength(int32_t refreshRate, bool isCalm);
   // For so many seconds, or until something happens to it.
   static void Rest(double seconds);
   // At the end: what is still to be saved and sent keeps nobody waiting.

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <map>
 #include <thread>
 
 #include "engine/base/Clock.h"
@@ -184,6 +185,27 @@ TEST_F(WindowEvents, ATouchEndsARest) {
   const double idle = window->IdleTime();
   window->Update();
   EXPECT_LT(window->IdleTime(), idle);
+}
+
+// A display shows each picture for whole turns, and one that comes too late for a turn waits for the next.
+TEST(FramesOfAWindow, StayAsLongAsEachOther) {
+  struct Case {
+    int32_t refreshRate, turns, turnsWhileCalm;
+  };
+  for (const Case& display : {Case{60, 1, 2}, {75, 1, 3}, {100, 1, 3}, {120, 1, 4}, {144, 1, 5}, {240, 2, 8}})
+    for (bool isCalm : {false, true}) {
+      SCOPED_TRACE(testing::Message() << display.refreshRate << (isCalm ? ", calm" : ""));
+      const double length = Window::FrameLength(display.refreshRate, isCalm) * display.refreshRate;
+      EXPECT_GT(length, 0.75) << "it would draw for nobody where the driver doesn't wait";
+      std::map<int64_t, int32_t> stays;
+      double begin = 0;
+      for (int64_t frame = 0, turn = 0; frame < 1000; frame++) {
+        const auto next = static_cast<int64_t>(begin + 0.1) + 1;
+        stays[next - std::exchange(turn, next)]++;
+        begin = std::max(begin + length, static_cast<double>(next));
+      }
+      EXPECT_GT(stays[isCalm ? display.turnsWhileCalm : display.turns], 940);
+    }
 }
 
 TEST_F(WindowEvents, SizeKeysAndTheEndAreHeard) {
