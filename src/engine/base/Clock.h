@@ -20,8 +20,9 @@ class Clock {
   float fixedDelta = 0.02f;
   double sinceSceneLoad = 0;
   float scale = 1;
-  // A frame counts for at most this long, so that a pause of the process is no leap in the game.
-  float maximumDelta = 1.0f / 3;
+  // A frame counts for at most this long, so that a pause of the process is no leap in the game. Of a window that
+  // nobody sees many systems take one picture a second, and the game goes on behind it.
+  float maximumDelta = 1.1f;
   int64_t frame = 0;
 
   // Read at the moment of the call, not of the frame.

@@ -1,5 +1,6 @@
 #include "offline/actors/ActorStates.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "Code/Framework/core/UpdateManager.h"
@@ -20,6 +21,7 @@ using Engine::Vector3;
 
 namespace {
 constexpr float noticeDistance = 0.5f;
+constexpr float mostBeyond = 0.05f;  // the place, however long a frame takes
 
 // At home he doesn't stand in line.
 Vector3 PlaceToStand(const Soldier& soldier) {
@@ -88,7 +90,8 @@ void MoveState::ShowOnWay() {
 
 void MoveState::OnUpdate() {
   Soldier& owner = *context->owner;
-  currPos += dir * speed * UpdateManager::deltaTime();
+  const float left = glm::distance(currPos, targetPosition);
+  currPos += dir * std::min(speed * UpdateManager::deltaTime(), left + mostBeyond);
   if (owner.rootTr) owner.rootTr->SetLocalPosition(currPos);
   ShowOnWay();
   owner.RefreshBarPos();

@@ -21,6 +21,7 @@ TEST_F(Island, AFightIsOneExchangeOfBlowsThatMayBeDoubled) {
     int64_t land;
     int32_t doubleBlow, doubleAnswer;  // chances out of 10000
     bool falls, survives;
+    double frame = 0.05;
   };
   constexpr int32_t weak = militia, strong = militia + 1;  // 100 and 225
   // A land that falls still answers with all that it had.
@@ -29,7 +30,8 @@ TEST_F(Island, AFightIsOneExchangeOfBlowsThatMayBeDoubled) {
                         {"a double blow is enough", weak, 150, 10000, 0, true, false},
                         {"a double blow is not enough", weak, 250, 10000, 0, false, false},
                         {"a double answer that he survives", strong, 100, 0, 10000, true, true},
-                        {"a double answer that he doesn't survive", strong, 120, 0, 10000, true, false}};
+                        {"a double answer that he doesn't survive", strong, 120, 0, 10000, true, false},
+                        {"a window that gets one picture a second", strong, 100, 0, 0, true, true, 1}};
   int32_t listIndex = firstWildLand;
   for (const Case& fight : cases) {
     SCOPED_TRACE(fight.name);
@@ -42,7 +44,7 @@ TEST_F(Island, AFightIsOneExchangeOfBlowsThatMayBeDoubled) {
 
     Attack(land);
     EXPECT_EQ(Manager().armyCtrl->MarchCount(), 1);
-    Pass(25);
+    Pass(25, fight.frame);
     EXPECT_EQ(land.LandData() != nullptr, fight.falls);
     EXPECT_EQ(!soldier.IsDead(), fight.survives);
     EXPECT_EQ(Save().landList.Contains(Engine::ToText(land.index)), fight.falls);

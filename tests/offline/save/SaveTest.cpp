@@ -152,8 +152,7 @@ TEST_F(Player, EnergyComesBackWhileTheGameRunsUntilThereIsEnough) {
   auto pass = [](int32_t seconds) {
     for (int32_t i = 0; i < seconds; i++) Frame(1);
   };
-  // A long frame counts for a part of its time only: what matters is one tick for each second of the game.
-  Engine::Time().maximumDelta = 1;
+  // A picture a second is all that many systems take from a window that nobody sees.
   pass(179);
   EXPECT_EQ(Record().energy, 28);
   pass(2);
