@@ -3,11 +3,11 @@
 #include <SDL.h>
 #include <fcntl.h>
 #include <sys/stat.h>
-#include <sys/time.h>
 #include <unistd.h>
 
 #include <csignal>
 #include <cstdio>
+#include <ctime>
 #include <filesystem>
 #include <thread>
 
@@ -202,10 +202,19 @@ class Pace {
 };
 
 // Where the processor draws, the driver never gives up a picture for a display that has gone, and the next start would
-// find the game open. So the system ends a program that works on one frame for so many seconds. Sleep doesn't count.
+// find the game open. So the system ends a program whose main thread works on one frame for so many seconds. Sleep
+// doesn't count, nor do other threads: where nobody looks, a picture may wait for hours while the music plays.
 void LimitFrame() {
-  constexpr itimerval mostWork{{0, 0}, {20, 0}};
-  setitimer(ITIMER_PROF, &mostWork, nullptr);
+  static const timer_t timer = [] {
+    sigevent end{};
+    end.sigev_notify = SIGEV_SIGNAL;
+    end.sigev_signo = SIGPROF;
+    timer_t created{};
+    timer_create(CLOCK_THREAD_CPUTIME_ID, &end, &created);
+    return created;
+  }();
+  constexpr itimerspec mostWork{{0, 0}, {20, 0}};
+  timer_settime(timer, 0, &mostWork, nullptr);
 }
 
 // Without them, what is meant for the terminal would go into the first file or connection that takes their numbers.
