@@ -59,8 +59,9 @@ ChipMemory::ChipMemory() {
   isRecent = version.starts_with("OpenGL ES 3");
   if (isRecent) glGetIntegerv(GL_MAX_SAMPLES, &mostSamples);
   std::string_view chip = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  // What is done for a processor needs copies between frames.
   for (const char* processor : {"llvmpipe", "softpipe", "SwiftShader"})
-    isProcessor |= chip.find(processor) != chip.npos;
+    isProcessor |= isRecent && chip.find(processor) != chip.npos;
   // Windows have it, and a processor would have to change it for each pixel.
   hasBlueFirst = isProcessor && isRecent && HasExtension("GL_EXT_texture_format_BGRA8888");
 }

@@ -56,6 +56,7 @@ class ChipMemory {
   void SetSamples(int32_t count);
   int32_t Samples() const { return samples; }
   bool CanShadow() const { return isRecent; }
+  bool CanCopyFrames() const { return isRecent; }
   // There is no chip: the driver draws with the processor, where each sample costs as much as a pixel.
   bool IsProcessor() const { return isProcessor; }
   static bool HasExtension(std::string_view name);

@@ -27,6 +27,10 @@ class Painter {
                                           RenderTexture& screen) {
     return changes.Draw(items, look, screen);
   }
+  // Puts these parts of what was drawn on the window; all of it where an older chip can't copy them.
+  void Show(RenderTexture& screen, std::span<const PixelArea> areas) {
+    memory.CanCopyFrames() ? frames.Show(screen, areas) : shots.Show(screen);
+  }
   int32_t DrawCalls() const { return shots.DrawCalls(); }  // of the last scene
 
  private:

@@ -158,7 +158,7 @@ void Screen::DrawFrame() {
   } else {
     painter->DrawScene(items, drawn);
   }
-  painter->frames.Show(drawn, changed);
+  painter->Show(drawn, changed);
   SDL_GL_SwapWindow(context->window);
   if (memory.IsProcessor() && !keepsPicture) keepsPicture = painter->frames.IsKeptByWindow(drawn);
 }

@@ -252,17 +252,28 @@ void ShotPainter::DrawPass(const Material& material, RenderTexture& target, cons
   memory.Use(MainUnit, beforePass);
   glCopyTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, area.left, area.bottom, area.right - area.left,
                    area.top - area.bottom, 0);
-  DrawItem item;
-  item.mesh = &Mesh::Quad();
-  item.material = &material;
-  item.texture = beforePass;
-  const DrawItem* const one[] = {&item};
-  batches.Gather(one);
-  SendGathered();
   frames.DrawInto(&target);
   glEnable(GL_SCISSOR_TEST);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
+  Spread(*beforePass, material);
+}
+
+void ShotPainter::Show(const RenderTexture& picture) {
+  frames.DrawInto(nullptr);
+  glDisable(GL_SCISSOR_TEST);
+  glViewport(0, 0, picture.width, picture.height);
+  Spread(picture, Material::Shared("Copied"));
+}
+
+void ShotPainter::Spread(const Texture& picture, const Material& material) {
+  DrawItem item;
+  item.mesh = &Mesh::Quad();
+  item.material = &material;
+  item.texture = &picture;
+  const DrawItem* const one[] = {&item};
+  batches.Gather(one);
+  SendGathered();
   Matrix toPicture(2);  // the quad is one unit large, the picture two
   toPicture[3] = {0, 0, 0, 1};
   DrawBatches(toPicture);

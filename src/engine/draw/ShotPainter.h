@@ -62,12 +62,17 @@ class ShotPainter {
   }
   void DrawPasses(const Shot& shot);
 
+  // On the window, all of it.
+  void Show(const RenderTexture& picture);
+
  private:
   void RehearsePages(const std::vector<DrawItem>& items, RenderTexture& screen);
   void DrawUnseen(const DrawItem& item);
   // Whether the driver's fast way gives bare pictures the colour that they should have. Not all do.
   bool TintsRightly();
   void DrawPass(const Material& material, RenderTexture& target, const PixelArea& area);
+  // Over all that is drawn on now.
+  void Spread(const Texture& picture, const Material& material);
   void DrawShadows(const Shot& shot);
   void SendGathered();
   void DrawBatches(const Matrix& toPicture);

@@ -340,6 +340,18 @@ TEST_F(Picture, IsTheSameInAWindow) {
   EXPECT_EQ(TheScreen().TakePicture().pixels, without.pixels);
 }
 
+TEST_F(Picture, IsShownOnTheWindow) {
+  AddQuad({0, 12, 0}, 20, red);
+  AddQuad({0, -12, 0}, 20, green);
+  TheScreen().OpenUnseen();
+  for (int frame = 0; frame < 5; frame++) Loop().RunFrame();
+  Image window(64, 48);
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
+  glReadPixels(0, 0, window.width, window.height, GL_RGBA, GL_UNSIGNED_BYTE, window.pixels.data());
+  EXPECT_EQ(At(window, 0, -12), "FF0000");  // its rows begin at the bottom
+  EXPECT_EQ(At(window, 0, 12), "00FF00");
+}
+
 TEST_F(Picture, EveryShaderOfTheContentCompiles) {
   Resources::SetFolder(CONTENT);
   std::vector<std::string> names = Resources::PathsOfKind("shader");
