@@ -19,9 +19,9 @@ struct Picture {
 // For an atlas: a sprite may have several names.
 struct AtlasPicture : Picture {
   std::vector<std::string> names;
-  // How large its texture may be. Only those that say the same share one: what few screens show is in memory for them
-  // alone.
-  int32_t largestTexture = 4096;
+  // How large its texture may be: the chips of small boards take no more than this. Only those that say the same share
+  // one: what few screens show is in memory for them alone.
+  int32_t largestTexture = 2048;
   bool isLarger = false;  // than another one with its names, and shown where that would be stretched
 };
 // `source` is whose mistake it is when they don't fit. Where those that share a texture may have several, it grows

@@ -190,7 +190,8 @@ std::vector<const Source*> ModelsOf(const Plan& plan, const Folder& folder) {
   return models;
 }
 
-constexpr int32_t apartTexture = 2048;
+// Another size than the usual one, or they would share a texture with the scenery.
+constexpr int32_t apartTexture = 1984;
 
 Bytes MakePieces(const std::vector<Portrait>& portraits, const Source* shared) {
   std::vector<AtlasPicture> pictures(portraits.size() * 2);

@@ -27,8 +27,8 @@ TEST_F(Compiler, AnAtlasThatIsFullGoesOnWithAnotherTexture) {
         <rect width="{0}" height="{1}" fill="{2}"/></svg>)",
                   {width, height, color});
   };
-  Write("art/Icons/pole.svg", picture(4, 4090, "#FF0000"));
-  Write("art/Icons/plank.svg", picture(4090, 4, "#0000FF"));
+  Write("art/Icons/pole.svg", picture(4, 2042, "#FF0000"));
+  Write("art/Icons/plank.svg", picture(2042, 4, "#0000FF"));
   auto [told, good] = Run();
   EXPECT_TRUE(good) << told;
   Resources::SetFolder(output);
