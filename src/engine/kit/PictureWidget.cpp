@@ -91,6 +91,16 @@ void PictureWidget::OnFill(std::vector<Vertex>& vertices) {
       Vector2 fit = glm::min(Vector2(1), size / glm::max(sum, Vector2(1e-3f)));
       Vector2 low = Low(place) + Low(border) * fit, high = High(place) - High(border) * fit;
       Vector2 lowShare = Low(border) / picture.size, highShare = Vector2(1) - High(border) / picture.size;
+      // A middle that is squeezed in one direction would be blurred in both, and its rims with it. So it loses what
+      // finds no room.
+      constexpr float blurredFrom = 1.4f;
+      for (int axis = 0; axis < 2 && fillCenter; axis++) {
+        const float half = (high[axis] - low[axis]) / 2, share = half / picture.size[axis];
+        if (sum[axis] == 0 || highShare[axis] - lowShare[axis] < 2 * share * blurredFrom) continue;
+        low[axis] = high[axis] = low[axis] + half;
+        lowShare[axis] += share;
+        highShare[axis] -= share;
+      }
       Vector2 textureLow = Between(texture, lowShare), textureHigh = Between(texture, highShare);
       const float x[] = {place.x, low.x, high.x, place.z}, y[] = {place.y, low.y, high.y, place.w};
       const float u[] = {texture.x, textureLow.x, textureHigh.x, texture.z};

@@ -68,6 +68,15 @@ TEST_F(PictureTest, SlicingStretchesOnlyWhatLiesBetweenTheBorders) {
   EXPECT_EQ(Vector2Int(widget.Width(), widget.Height()), Vector2Int(20, 30));
 }
 
+TEST_F(PictureTest, SlicingSqueezesNothing) {
+  widget.SetType(PictureWidget::Type::Sliced);
+  widget.SetSize(200, 40);  // there is room for half of what lies between the borders
+  Fill();
+  EXPECT_FLOAT_EQ(Area(vertices), 200 * 40);
+  ExpectPixel({-95, -6}, {5, 14});
+  ExpectPixel({-95, -4}, {5, 26});
+}
+
 TEST_F(PictureTest, TilesAreCutOffAtTheEnd) {
   widget.SetSpriteName("tile");
   widget.SetType(PictureWidget::Type::Tiled);
