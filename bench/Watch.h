@@ -30,7 +30,7 @@ class Watch {
     backtrace(first, 1);  // loads what it needs, which a signal handler may not
     watch = this;
     last = WorkOfMainThread();
-    struct sigaction look {};
+    struct sigaction look{};
     look.sa_handler = [](int) { watch->Look(); };
     look.sa_flags = SA_RESTART;
     sigaction(SIGPROF, &look, nullptr);

@@ -14,7 +14,7 @@ constinit RowIndex<int32_t, MetaIslandResource> resourcesByType;
 constinit Engine::Global<std::map<int32_t, MetaDemo_Soldier::List>> soldiersByLevel;
 
 // A text of the row that says how the soldier looks.
-const string& EffectText(int32_t id, const string MetaSoldierEffect::*text, const char* what) {
+const string& EffectText(int32_t id, const string MetaSoldierEffect::* text, const char* what) {
   static const string none;
   if (const MetaSoldierEffect* effect = MetaSoldierEffect::Get(id)) return effect->*text;
   Engine::LogError(string("Soldier not find ") + what + " by id=" + Engine::ToText(id));

@@ -127,9 +127,7 @@ constexpr DialogEntry dialogs[] = {
     {"Waiting", [] { ShowDialog<ME_WaitingPopup>({.forceShowTime = 1, .autoHideTime = 3}); }},
     {"Item", [] { PanelUtils::OpenPanel(PanelID::TipsItemPanel, MetaItem::Get(2011)); }},
     {"Equipment",
-     [] {
-       PanelUtils::OpenPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{MetaItem::Get(5022), true});
-     }},
+     [] { PanelUtils::OpenPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{MetaItem::Get(5022), true}); }},
     {"Treasure box", [] { PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, MetaItem::Get(6001)); }},
     {"Tips bubble", ShowBubble},
 };

@@ -15,8 +15,8 @@ namespace Game::Protocols {
 class PathElement {
  public:
   template <class Field>
-  requires std::is_enum_v<Field> PathElement(Field field)
-      : PathElement(RecordOf(field), static_cast<int32_t>(field)) {}
+  requires std::is_enum_v<Field>
+  PathElement(Field field) : PathElement(RecordOf(field), static_cast<int32_t>(field)) {}
   PathElement(const Schema::Description& record, int32_t place) : value(FieldPlace{&record, place}) {}
   PathElement(int32_t key) : value(key) {}
   PathElement(int64_t key) : value(key) {}
@@ -47,7 +47,8 @@ class EventValue {
  public:
   EventValue() = default;
   template <class T>
-  requires std::is_arithmetic_v<T> EventValue(T number) : value(number) {}
+  requires std::is_arithmetic_v<T>
+  EventValue(T number) : value(number) {}
   EventValue(std::string text) : value(std::move(text)) {}
   EventValue(IMessage record) {
     if (record) value = std::move(record);
@@ -70,8 +71,8 @@ class EventValue {
     return held ? held->As<T>() : nullptr;
   }
   template <class T>
-  requires std::is_same_v<T, std::vector<typename T::value_type>> std::shared_ptr<T> As()
-  const {
+  requires std::is_same_v<T, std::vector<typename T::value_type>>
+  std::shared_ptr<T> As() const {
     const List* held = std::get_if<List>(&value);
     return held && IsElement(*held->elements, static_cast<typename T::value_type*>(nullptr))
                ? std::static_pointer_cast<T>(held->datas)

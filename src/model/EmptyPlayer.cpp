@@ -23,7 +23,7 @@ void AddMissing(void* record, void* parts, const Schema::Description& descriptio
 }
 
 template <class Module, class Table>
-std::shared_ptr<Module> ModuleWith(std::shared_ptr<Table> Module::*table) {
+std::shared_ptr<Module> ModuleWith(std::shared_ptr<Table> Module::* table) {
   auto module = Schema::New<Module>();
   (*module).*table = Schema::New<Table>();
   return module;

@@ -9,7 +9,7 @@
 namespace HotFix_Project {
 
 template <class Record, class Value, class... Way>
-auto ValueIn(const Record* record, Value Record::*field, Way... way) {
+auto ValueIn(const Record* record, Value Record::* field, Way... way) {
   if constexpr (sizeof...(Way) > 0) {
     return ValueIn(record ? (record->*field).get() : nullptr, way...);
   } else if constexpr (requires { (record->*field).has_value(); }) {

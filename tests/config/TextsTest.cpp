@@ -103,9 +103,8 @@ TEST_F(Texts, RememberTheChosenLanguage) {
 TEST_F(Texts, NameValuesThatOthersGive) {
   Engine::LogCapture log;
   int32_t asked = 0;
-  Manager::RegisterFunction("server", [&] {
-    return std::vector<std::string>{std::to_string(++asked), "true"};
-  });
+  Manager::RegisterFunction("server",
+                            [&] { return std::vector<std::string>{std::to_string(++asked), "true"}; });
   Manager::RegisterFunction("time", [&] { return std::vector<std::string>{std::to_string(++asked)}; });
   for (int i = 0; i < 2; i++) EXPECT_EQ(Manager::LocalizationParse::GetGlobalValue("server"), "1");
   EXPECT_EQ(Manager::LocalizationParse::GetGlobalValue("time"), "2");

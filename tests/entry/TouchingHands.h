@@ -191,7 +191,7 @@ struct TouchingHands : Sight, Finger {
     Touch({place});
     return true;
   }
-  static bool TouchCity(Engine::Ref<Object> MapCityBaseInfoWindow::*part) {
+  static bool TouchCity(Engine::Ref<Object> MapCityBaseInfoWindow::* part) {
     auto* bar = MapCityBaseInfoWindow::selfCityWindow();
     const Object* button = bar ? (bar->*part).Get() : nullptr;
     return button && button->IsActive() && TouchOver(*bar->Anchor(), *button);

@@ -266,7 +266,9 @@ TEST_F(KeptWorlds, BringHomeAnArmyThatWasOnItsWay) {
 }
 
 TEST_F(KeptWorlds, TellArmiesApartThatHadOneNameInAnOlderOne) {
-  { Start first(*this); }
+  {
+    Start first(*this);
+  }
   std::string kept(Engine::AsText(*Engine::ReadFile(file)));
   for (const std::string name : {"guard of 7", "guard of 8"})
     for (size_t at; (at = kept.find(name)) != std::string::npos;) kept.replace(at, name.size(), "guard");

@@ -72,10 +72,8 @@ TEST_F(Listeners, LeaveOneRegistrationAtATime) {
 
 TEST_F(Listeners, MayComeAndGoWhileTheyAreCalled) {
   DiffEventHandler::RegisterEventListener(
-      [this](const EventParam&) {
-        Listen("added", Update, {Player::heroModule, "*"});
-      },
-      Update, {Player::heroModule, "a"});
+      [this](const EventParam&) { Listen("added", Update, {Player::heroModule, "*"}); }, Update,
+      {Player::heroModule, "a"});
   EXPECT_EQ(Raise({Player::heroModule, "a"}), "added ") << "a path that is yet to come in the same event";
 
   // The first one removes itself and the next one, and the last one is still called.

@@ -110,7 +110,7 @@ class Hands : public Sight {
   }
 
  private:
-  static bool TouchCity(Engine::Ref<Engine::Object> MapCityBaseInfoWindow::*button) {
+  static bool TouchCity(Engine::Ref<Engine::Object> MapCityBaseInfoWindow::* button) {
     auto* bar = MapCityBaseInfoWindow::selfCityWindow();
     if (!bar) return false;
     // He may have looked elsewhere: what hangs on the city is there while it is in view.

@@ -150,8 +150,7 @@ class Shop : public Pay {
 
 TEST_F(Shop, GroupsPackagesByWeightAndTakesSoldOutOnesAway) {
   for (TEventType type : {TEventType::ShopPackageList, TEventType::BuyPackageAsset})
-    EventMgr::RegisterEvent(
-        type, [this](const auto&) { heard++; }, "test");
+    EventMgr::RegisterEvent(type, [this](const auto&) { heard++; }, "test");
   EXPECT_TRUE(LIAPShopMgr::I().NeedReqIAPShopList());
   ASSERT_TRUE(Await(&Common::GameServer::IsConnected));
 

@@ -64,9 +64,7 @@ const Instrument instruments[] = {
     {"horn", [](double hertz) { return Held(hertz, 10, 1.35, 420, 0.45); }, 0.07, 0.18, true, 2, 0.05, 0.006,
      0.8},
     {"flute",
-     [](double) {
-       return Modes{{1, 1, 0}, {2, 0.3, 0.4}, {3, 0.17, 0.8}, {4, 0.06, 1.2}, {5, 0.03, 1.6}};
-     },
+     [](double) { return Modes{{1, 1, 0}, {2, 0.3, 0.4}, {3, 0.17, 0.8}, {4, 0.06, 1.2}, {5, 0.03, 1.6}}; },
      0.07, 0.16, true, 1, 0.14, 0.08, 1},
     {"wood",  // a bar on cords
      [](double hertz) {
@@ -75,9 +73,7 @@ const Instrument instruments[] = {
      },
      0.001, 0.03, false, 1, 0, 0.12, 1},
     {"block",  // a hollow one, or a table
-     [](double) {
-       return Modes{{1, 1, 0.03}, {1.52, 0.6, 0.022}, {2.43, 0.35, 0.014}, {3.9, 0.2, 0.008}};
-     },
+     [](double) { return Modes{{1, 1, 0.03}, {1.52, 0.6, 0.022}, {2.43, 0.35, 0.014}, {3.9, 0.2, 0.008}}; },
      0.0007, 0.02, false, 1, 0, 0.3, 1},
     {"drum",
      [](double) {
@@ -86,9 +82,7 @@ const Instrument instruments[] = {
      },
      0.002, 0.05, false, 1, 0, 0.25, 1},
     {"coin",
-     [](double) {
-       return Modes{{1, 1, 0.11}, {1.51, 0.5, 0.09}, {2.74, 0.35, 0.05}, {4.1, 0.1, 0.03}};
-     },
+     [](double) { return Modes{{1, 1, 0.11}, {1.51, 0.5, 0.09}, {2.74, 0.35, 0.05}, {4.1, 0.1, 0.03}}; },
      0.0007, 0.04, false, 1, 0, 0.02, 0.7},
     {"blade",
      [](double) {

@@ -230,9 +230,8 @@ Picture DrawPortrait(const Source& source, std::optional<float> degrees, const S
     return {WithFewerTones(PaintModel(source, shared, sight)), {0, 0, 0, 0}, {0.5f, 0.5f}};
   }
   std::vector<ModelShape> model = Turned(ReadShapes(source, shared), *degrees, 1);
-  std::erase_if(model, [](const ModelShape& shape) {
-    return Solids({shape}).ReachAlong({0, 1, 0}).y < standHeight;
-  });
+  std::erase_if(
+      model, [](const ModelShape& shape) { return Solids({shape}).ReachAlong({0, 1, 0}).y < standHeight; });
   const Solids solids(std::move(model));
   // From a little above.
   const Vector3 ahead = glm::normalize(Vector3(0, -0.3f, 1)), up = glm::cross(ahead, rightward);

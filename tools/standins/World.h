@@ -93,7 +93,7 @@ class World {
   // The message of this class that tells of the thing with this id when the map is entered. None: there is no
   // such.
   template <Schema::Described T, class Record>
-  Record* Find(std::shared_ptr<Record> T::*thing, std::string_view id) {
+  Record* Find(std::shared_ptr<Record> T::* thing, std::string_view id) {
     for (const IMessage& message : map)
       if (auto told = message.As<T>(); told && *told.*thing && (*told.*thing)->id == id)
         return (*told.*thing).get();

@@ -24,7 +24,7 @@ class MappedFile {
  public:
   explicit MappedFile(const std::string& file) {
     const int number = open(file.c_str(), O_RDONLY | O_CLOEXEC);
-    struct stat facts {};
+    struct stat facts{};
     const bool isFile = number >= 0 && fstat(number, &facts) == 0 && S_ISREG(facts.st_mode);
     size = isFile ? facts.st_size : 0;
     if (size > 0) start = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, number, 0);

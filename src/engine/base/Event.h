@@ -24,8 +24,8 @@ class Callback {
   Callback() = default;
   Callback(std::nullptr_t) {}
   template <class T, class Base>
-  requires std::is_convertible_v<T*, Base*> Callback(T* object, void (Base::*method)(Arguments...))
-      : object(static_cast<Base*>(object)) {
+  requires std::is_convertible_v<T*, Base*>
+  Callback(T* object, void (Base::*method)(Arguments...)) : object(static_cast<Base*>(object)) {
     static_assert(sizeof(method) <= sizeof(methodBytes));
     std::memcpy(methodBytes.data(), &method, sizeof(method));
     Base* base = object;
@@ -34,8 +34,7 @@ class Callback {
   }
   template <class F>
   requires(std::is_invocable_v<F, Arguments...> && !std::is_same_v<std::decay_t<F>, Callback>)
-      Callback(F&& call)
-      : function(std::make_shared<const Function>(std::forward<F>(call))) {}
+  Callback(F&& call) : function(std::make_shared<const Function>(std::forward<F>(call))) {}
 
   explicit operator bool() const { return function != nullptr; }
   void operator()(Arguments... arguments) const {

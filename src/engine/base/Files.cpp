@@ -36,7 +36,7 @@ void KeepAs(const std::string& file, const std::string& kept) {
 
 // A file is as private as the folder in which it lies.
 mode_t ModeIn(const std::filesystem::path& folder) {
-  struct stat facts {};
+  struct stat facts{};
   const bool isKnown = stat(folder.empty() ? "." : folder.c_str(), &facts) == 0;
   return isKnown ? facts.st_mode & 0644 : 0600;
 }
@@ -55,7 +55,7 @@ bool WriteAll(int file, std::span<const uint8_t> bytes) {
 
 std::optional<Bytes> ReadFile(const std::string& file) {
   Descriptor open(::open(file.c_str(), O_RDONLY | O_CLOEXEC));
-  struct stat facts {};
+  struct stat facts{};
   if (open.number < 0 || fstat(open.number, &facts) != 0) return std::nullopt;
   if (!S_ISREG(facts.st_mode)) {
     errno = EISDIR;

@@ -21,7 +21,8 @@ class Json {
   Json(float value);  // as many digits as reading it back takes
   Json(double value);
   template <class T>
-  requires std::is_integral_v<T> Json(T value) : Json(Kind::Number, std::to_string(value)) {}
+  requires std::is_integral_v<T>
+  Json(T value) : Json(Kind::Number, std::to_string(value)) {}
   Json(std::string_view value);
   Json(const std::string& value);
   Json(const char* value);

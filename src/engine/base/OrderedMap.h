@@ -23,7 +23,8 @@ namespace Engine {
 uint64_t HashOf(std::string_view key);
 uint64_t HashOf(uint64_t key);
 template <class Key>
-requires(!std::is_convertible_v<const Key&, std::string_view>) uint64_t HashOf(const Key& key) {
+requires(!std::is_convertible_v<const Key&, std::string_view>)
+uint64_t HashOf(const Key& key) {
   return HashOf(static_cast<uint64_t>(std::hash<Key>()(key)));
 }
 

@@ -49,7 +49,8 @@ class Ref {
     if (slot) generation = slot->generation;
   }
   template <class Derived>
-  requires std::is_convertible_v<Derived*, T*> Ref(const Ref<Derived>& other) : Ref(other.Get()) {}
+  requires std::is_convertible_v<Derived*, T*>
+  Ref(const Ref<Derived>& other) : Ref(other.Get()) {}
 
   T* Get() const { return slot && slot->generation == generation ? static_cast<T*>(slot->thing) : nullptr; }
   explicit operator bool() const { return Get() != nullptr; }
@@ -66,7 +67,9 @@ class Ref {
   bool operator==(const Ref& other) const { return Get() == other.Get(); }
   template <class Other>
   requires std::is_convertible_v<Other*, const T*>
-  bool operator==(Other* other) const { return Get() == other; }
+  bool operator==(Other* other) const {
+    return Get() == other;
+  }
   bool operator==(std::nullptr_t) const { return !Get(); }
 
  private:

@@ -56,7 +56,8 @@ struct FormatArgument {
   FormatArgument(float value) : text(ToText(value)), number(value) {}
   FormatArgument(double value) : text(ToText(value)), number(value) {}
   template <class T>
-  requires std::is_integral_v<T> FormatArgument(T value)
+  requires std::is_integral_v<T>
+  FormatArgument(T value)
       : text(ToText(static_cast<std::conditional_t<std::is_signed_v<T>, int64_t, uint64_t>>(value))),
         number(static_cast<double>(value)) {}
 

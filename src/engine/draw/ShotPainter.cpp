@@ -464,7 +464,7 @@ void ShotPainter::SetClips(const SurfaceProgram& program, std::span<const Clip> 
 
 void ShotPainter::SetOwnValues(const SurfaceProgram& program, const BatchState& state) {
   if (!state.materialValues) return;
-  auto find = [&](auto PropertyBlock::*kind, const std::string& name, const auto& otherwise) {
+  auto find = [&](auto PropertyBlock::* kind, const std::string& name, const auto& otherwise) {
     if (state.values)
       if (auto* value = (state.values->*kind).Find(name)) return *value;
     if (auto* value = (state.materialValues->*kind).Find(name)) return *value;

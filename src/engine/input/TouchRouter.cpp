@@ -55,7 +55,7 @@ const HeldTouch* TouchRouter::Find(int32_t finger) const {
 }
 
 template <class... Values>
-void TouchRouter::Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values) {
+void TouchRouter::Tell(Object* object, Event<Object&, Values...> TouchEvents::* event, Values... values) {
   TouchEvents* events = object ? object->Get<TouchEvents>() : nullptr;
   if (events) Guarded("A touch", [&] { (events->*event)(*object, values...); });
 }

@@ -39,7 +39,7 @@ class TouchRouter {
   void FollowPointer();
   bool GoesOn(const Route& route) const;
   template <class... Values>
-  void Tell(Object* object, Event<Object&, Values...> TouchEvents::*event, Values... values);
+  void Tell(Object* object, Event<Object&, Values...> TouchEvents::* event, Values... values);
 
   std::vector<Touchable*> areas;
   std::vector<Route> routes;

@@ -12,7 +12,7 @@ namespace {
 
 struct Look {
   TextRole role;
-  int32_t Style::Sizes::*size;
+  int32_t Style::Sizes::* size;
   bool isBold;
   int32_t lines;  // 0: as many as it takes
   Alignment alignment;

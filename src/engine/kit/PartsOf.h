@@ -132,8 +132,7 @@ constexpr Binding BindPart() {
 template <class Parts>
 constexpr auto PartsOf = []<size_t... i>(std::index_sequence<i...>) {
   return std::array<Binding, sizeof...(i)>{BindingDetails::BindPart<Parts, i>()...};
-}
-(std::make_index_sequence<BindingDetails::CountParts<Parts>()>());
+}(std::make_index_sequence<BindingDetails::CountParts<Parts>()>());
 
 template <class Parts>
 void BindParts(Parts& parts, const TemplateParts& found) {

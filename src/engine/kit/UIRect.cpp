@@ -141,7 +141,7 @@ void UIRect::FollowInOrder() {
 void UIRect::FollowAnchors() {
   Object* last = nullptr;
   Sides target;
-  auto side = [&](const Anchor& anchor, float Sides::*from, float Sides::*to, float otherwise) {
+  auto side = [&](const Anchor& anchor, float Sides::* from, float Sides::* to, float otherwise) {
     if (!anchor.target) return otherwise;
     if (anchor.target != last) {
       last = anchor.target;

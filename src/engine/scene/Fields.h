@@ -135,7 +135,7 @@ struct Fields::Kind {
 template <class T>
 struct Fields::Kind<Ref<T>> {
   static const FieldKind& Get() {
-    static constexpr FieldKind kind{
+    static constexpr FieldKind kind = {
         [](const Field& field, std::string_view text, const FieldSource& source) {
           *static_cast<Ref<T>*>(field.value) = FieldDetails::Resolve<T>(text, source);
         },
@@ -155,7 +155,7 @@ struct Fields::Kind<Ref<T>> {
 template <class T>
 struct Fields::Kind<std::vector<T>> {
   static const FieldKind& Get() {
-    static constexpr FieldKind kind{
+    static constexpr FieldKind kind = {
         [](const Field& field, std::string_view text, const FieldSource& source) {
           auto& list = *static_cast<std::vector<T>*>(field.value);
           list.clear();

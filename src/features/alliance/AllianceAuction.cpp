@@ -44,11 +44,12 @@ int32_t AllianceAuction::ReadBid(const std::string& typed, const Auction& auctio
   const int64_t price = Engine::ParseInt32(typed).value_or(0), present = auction.currentPrice.value_or(0);
   bool isNumber = !typed.empty() && typed.size() <= mostDigits &&
                   std::ranges::all_of(typed, [](char letter) { return letter >= '0' && letter <= '9'; });
+  const int64_t most = std::min<int64_t>(present * highestRaise, highestPrice);
   mistake = !isNumber              ? "只能输入整数"
             : contribution < price ? "联盟贡献不足"
             : price < present      ? "竞价失败，小于当前竞价"
-            : price > std::min<int64_t>(present * highestRaise, highestPrice) ? "超过最大上限值"
-                                                                              : nullptr;
+            : price > most         ? "超过最大上限值"
+                                   : nullptr;
   return mistake ? 0 : static_cast<int32_t>(price);
 }
 

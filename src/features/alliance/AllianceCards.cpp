@@ -57,7 +57,7 @@ class AllianceCard : public UIPanel<panelId, WindowOf<AllianceCardParts>> {
 };
 
 // One that was chosen from a list. That lies behind its card, which follows when the list is told anew.
-template <int32_t panelId, AllianceGameData::Summary AllianceGameData::*chosen>
+template <int32_t panelId, AllianceGameData::Summary AllianceGameData::* chosen>
 class ChosenAllianceCard : public AllianceCard<panelId> {
  protected:
   void AddEvent() override {

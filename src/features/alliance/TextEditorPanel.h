@@ -26,7 +26,7 @@ struct TextEditor {
   const char* hint = "";  // in the field while it is empty
   const char* rule = "";  // what the server takes
   const char* ok = "public678";
-  int32_t Game::Meta::Columns::MetaAllianceSetting::*price = nullptr;  // in diamonds
+  int32_t Game::Meta::Columns::MetaAllianceSetting::* price = nullptr;  // in diamonds
   IMessage (*request)(const std::string& typed) = nullptr;  // none: the player has been told what is wrong
   bool closes = true;                                       // when the server agrees
 };

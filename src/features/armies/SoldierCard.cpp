@@ -16,7 +16,7 @@ namespace {
 struct Figure {
   SoldierPropertyType icon;
   const char* name;
-  int32_t MetaSoldier::*value;
+  int32_t MetaSoldier::* value;
 };
 constexpr Figure figures[] = {{SoldierPropertyType::Attack, "training009", &MetaSoldier::atk},
                               {SoldierPropertyType::HP, "training007", &MetaSoldier::healNum},

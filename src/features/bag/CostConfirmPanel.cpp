@@ -65,7 +65,7 @@ class CostConfirmPanel
     HidePanel();
   }
   // The second tap of two finds nothing to do.
-  void Answer(std::function<void()> CostConfirmPanelOpenData::*action) {
+  void Answer(std::function<void()> CostConfirmPanelOpenData::* action) {
     if (!request) return;
     auto answer = std::exchange((*request).*action, {});
     request->OnOkAction = request->OnCloseAction = {};

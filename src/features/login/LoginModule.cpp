@@ -72,8 +72,8 @@ struct LoginParts {
 
 // The game servers of the developers. A second address takes turns with the shared one.
 struct DeveloperServer {
-  Ref<UITextImageScaleComponent> LoginParts::*button;
-  std::string HotFix::Settings::*ownAddress;  // none: always the shared one
+  Ref<UITextImageScaleComponent> LoginParts::* button;
+  std::string HotFix::Settings::* ownAddress;  // none: always the shared one
   int32_t ownPort, sharedPort;
 
   // A player's settings name none.

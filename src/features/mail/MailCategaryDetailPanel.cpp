@@ -107,7 +107,7 @@ void MailCategaryDetailPanel::OnClickDelete() {
 void MailCategaryDetailPanel::ChooseView() {
   struct View {
     MailTypeEnum type;
-    Ref<Object> MailDetailParts::*place;
+    Ref<Object> MailDetailParts::* place;
     std::unique_ptr<MailBaseDetailPanel> (*make)(Object& place);
   };
   constexpr View views[] = {

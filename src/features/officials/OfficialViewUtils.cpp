@@ -33,7 +33,7 @@ struct Post {
   int32_t order;
   bool isSkipped;
   int32_t panel = PanelID::PanelNone;
-  int32_t MetaHero::*attribute = &MetaHero::charm;
+  int32_t MetaHero::* attribute = &MetaHero::charm;
   const char* attributeIcon = "hero_common_icon_ts";
 };
 constexpr const char *march = "uiCreateArmyBtnCreat", *marchSprite = "gz_txt_army";

@@ -9,7 +9,7 @@ using Game::Protocols::MPlayerData, Game::Protocols::MPlayerInfoData;
 namespace {
 
 // Servers write the field's own name for a choice that nobody has made.
-std::string Choice(std::optional<std::string> MPlayerInfoData::*field, const char* nothing,
+std::string Choice(std::optional<std::string> MPlayerInfoData::* field, const char* nothing,
                    const char* standard) {
   auto player = PlayerGameInfo::Instance().PlayerData();
   const MPlayerInfoData* info = player ? player->playerInfo.get() : nullptr;

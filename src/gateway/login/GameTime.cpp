@@ -88,8 +88,7 @@ void GameTime::Init() {
   EventMgr::RegisterEvent(
       TEventType::ApplicationPause, [](const auto&) { state->m_LocalTimeStampOnLastAppPause = LocalTime(); },
       listener);
-  EventMgr::RegisterEvent(
-      TEventType::ApplicationResume, [](const auto&) { OnResume(); }, listener);
+  EventMgr::RegisterEvent(TEventType::ApplicationResume, [](const auto&) { OnResume(); }, listener);
 }
 
 void GameTime::DeInit() {

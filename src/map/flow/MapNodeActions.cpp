@@ -16,7 +16,7 @@ int32_t IndexOf(const MapCityData& city) { return MapUtils::GetIndexFromGrid(cit
 int32_t IndexOf(const MapNodeDataBase& node) { return MapUtils::GetIndexFromGrid(node.x, node.y); }
 
 template <class Node, class Controller>
-MapFrameAction* Adding(Node* node, MapFrameActionType type, Controller* MapManager::*controller) {
+MapFrameAction* Adding(Node* node, MapFrameActionType type, Controller* MapManager::* controller) {
   return MapFrameAction::Get(IndexOf(*node), type,
                              [node = Engine::Ref<Node>(node), controller](MapFrameAction&) {
                                if (Controller* shows = MapManager::Instance().*controller; shows && node)
@@ -26,7 +26,7 @@ MapFrameAction* Adding(Node* node, MapFrameActionType type, Controller* MapManag
 
 template <class Controller, class Node>
 MapFrameAction* Removing(const Node* node, const std::string& id, MapFrameActionType type,
-                         Controller* MapManager::*controller) {
+                         Controller* MapManager::* controller) {
   return MapFrameAction::Get(IndexOf(*node), type, [id, controller](MapFrameAction&) {
     if (Controller* shows = MapManager::Instance().*controller) shows->Del(id);
   });

@@ -13,11 +13,8 @@ NetworkManager& NetworkManager::Instance() {
 }
 
 NetworkManager::NetworkManager()
-    : session(
-          [this](ConnectCode code, const std::string& message) {
-            waiting = {code, message};
-          },
-          [this] { ResetTimers(); }, Crypto::RSACrypto::CreateRSAKey()) {}
+    : session([this](ConnectCode code, const std::string& message) { waiting = {code, message}; },
+              [this] { ResetTimers(); }, Crypto::RSACrypto::CreateRSAKey()) {}
 
 void NetworkManager::Connect(const std::string& ip, int32_t port) {
   BeginTimes();

@@ -64,7 +64,7 @@ bool IsInSight(Vector3 worldPos) {
 }
 
 // The label has one text, or one of its texts is named. What happens off the screen needs none.
-void Show(LabelKind FloatLabels::*kindOf, const string& text, Vector3 worldPos,
+void Show(LabelKind FloatLabels::* kindOf, const string& text, Vector3 worldPos,
           const char* textName = nullptr, const char* hiddenName = nullptr) {
   if (!IsInSight(worldPos)) return;
   LabelKind& kind = (*labels).*kindOf;

@@ -14,7 +14,7 @@ using Game::Meta::MetaDemo_Setting, Game::Meta::MetaDemo_Soldier;
 namespace {
 
 // Village, gold mine and cave have their places in the table's lists; the others gather nothing.
-int32_t OfResource(const char* caller, const std::vector<int32_t> MetaDemo_Setting::*list, MapResType type) {
+int32_t OfResource(const char* caller, const std::vector<int32_t> MetaDemo_Setting::* list, MapResType type) {
   constexpr MapResType places[] = {MapResType::Village, MapResType::GoldMine, MapResType::Cave};
   const MetaDemo_Setting* setting = MetaDemo_Setting::Inst();
   for (size_t place = 0; place < std::size(places); place++)

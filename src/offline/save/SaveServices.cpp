@@ -126,8 +126,7 @@ void SaveServices::TryRegister() {
   isRegister = true;
   MessageMgr::RegisterMsg<cspb::SyncDataAck>(
       this, [this](const std::shared_ptr<cspb::SyncDataAck>& answer) { OnSyncDataAck(*answer); });
-  EventMgr::RegisterEvent(
-      TEventType::ReconnectSuccess, [this](const auto&) { ReconnectSuccess(); }, this);
+  EventMgr::RegisterEvent(TEventType::ReconnectSuccess, [this](const auto&) { ReconnectSuccess(); }, this);
 }
 
 void SaveServices::Dispose() {

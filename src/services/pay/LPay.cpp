@@ -65,10 +65,8 @@ LPay::LPay() {
 }
 
 void LPay::Init() {
-  EventMgr::RegisterEvent(
-      TEventType::LoginSucceed, [this](const auto&) { OnLoginSucceed(); }, this);
-  EventMgr::RegisterEvent(
-      TEventType::PlatformNtf, [this](const auto&) { OnPlatformNtf(); }, this);
+  EventMgr::RegisterEvent(TEventType::LoginSucceed, [this](const auto&) { OnLoginSucceed(); }, this);
+  EventMgr::RegisterEvent(TEventType::PlatformNtf, [this](const auto&) { OnPlatformNtf(); }, this);
 }
 
 void LPay::OnLoginSucceed() {

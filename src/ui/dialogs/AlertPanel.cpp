@@ -30,7 +30,7 @@ class AlertPanel : public Dialog<PanelID::AlertPanel, WindowOf<AlertParts>, Aler
  private:
   void OnClickOKBtn() { Answer(&AlertPanelOpenData::onOk); }
   void OnClickCloseBtn() { Answer(&AlertPanelOpenData::onClose); }
-  void Answer(std::function<void()> AlertPanelOpenData::*action);
+  void Answer(std::function<void()> AlertPanelOpenData::* action);
 };
 
 void AlertPanel::UpdatePanelData() {
@@ -63,7 +63,7 @@ bool AlertPanel::OnBackKey() {
   return true;
 }
 
-void AlertPanel::Answer(std::function<void()> AlertPanelOpenData::*action) {
+void AlertPanel::Answer(std::function<void()> AlertPanelOpenData::* action) {
   auto answered = request;
   if (answered && (*answered).*action) ((*answered).*action)();
   // The answer may have raised the next alert.

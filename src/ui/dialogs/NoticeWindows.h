@@ -25,7 +25,7 @@ struct NoticeParts {
 struct NoticeKind {
   NoticeTypeEnum type;
   const char* name;  // under which its windows are pooled
-  Engine::Ref<Engine::Object> NoticeParts::*original;
+  Engine::Ref<Engine::Object> NoticeParts::* original;
   int32_t minimumWidth, maximumWidth;  // of the text; 0: as it comes
 
   static const NoticeKind* Find(NoticeTypeEnum type);  // none for what has no window

@@ -151,7 +151,7 @@ class BaseUIPanel : public Engine::Referable {
   }
   // The same for any event of a part:  OnEvent(window->list, &UIGridListComponent::OnItemEventAction, ...)
   template <class Part, class Owner, class... Arguments, class Panel>
-  void OnEvent(const Engine::Ref<Part>& part, Engine::Event<Arguments...> Owner::*event,
+  void OnEvent(const Engine::Ref<Part>& part, Engine::Event<Arguments...> Owner::* event,
                void (Panel::*method)(Arguments...)) {
     if (!part) return;
     Engine::Token token = (part.Get()->*event).Add({static_cast<Panel*>(this), method});

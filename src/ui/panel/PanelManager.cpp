@@ -12,7 +12,7 @@ namespace {
 
 struct Layer {
   int32_t type;
-  Ref<DrawPanel> UIManager::*root;
+  Ref<DrawPanel> UIManager::* root;
   int32_t engineLayer;
 };
 constexpr Layer layers[] = {

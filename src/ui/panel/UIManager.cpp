@@ -19,7 +19,7 @@ constinit Engine::Global<Ref<UIManager>> _inst;
 
 struct Layer {
   const char* name;
-  Ref<DrawPanel> UIManager::*panel;
+  Ref<DrawPanel> UIManager::* panel;
   int32_t depth;
   int32_t layer;
 };
@@ -51,7 +51,7 @@ void PrepareCamera(Ref<Camera>& camera, Object& root, const char* name, float de
   camera->farPlane = 1000;
 }
 
-void AddChild(Ref<DrawPanel> UIManager::*layer, Object& child, bool autoAnchor, bool atOnce) {
+void AddChild(Ref<DrawPanel> UIManager::* layer, Object& child, bool autoAnchor, bool atOnce) {
   UIManager* manager = UIManager::GetInst();
   if (!manager || !(manager->*layer)) return;
   Object& parent = (manager->*layer)->object;

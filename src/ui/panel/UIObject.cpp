@@ -13,7 +13,7 @@ void UIObject::UpdateEventListener(ClickHandler onClick, PressHandler onPress, S
                                    DragHandler onDrag) {
   // An object that listens to drags keeps them from the scroll view around it, so it listens to no more than
   // its window wants.
-  auto replace = [&](auto TouchEvents::*event, auto& handler, auto& wanted, auto method) {
+  auto replace = [&](auto TouchEvents::* event, auto& handler, auto& wanted, auto method) {
     if (bool(handler) != bool(wanted)) {
       if (wanted) {
         (TouchEvents::Of(object).*event).Add({this, method});

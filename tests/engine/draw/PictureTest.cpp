@@ -205,19 +205,13 @@ TEST_F(Picture, AFrameIsDrawnWhenItWouldLookDifferent) {
   uint64_t shown = look();
   EXPECT_EQ(look(), shown);
   const std::pair<const char*, std::function<void()>> changes[] = {
-      {"place",
-       [&] {
-         quad.object.SetPosition({1, 0, 0});
-       }},
+      {"place", [&] { quad.object.SetPosition({1, 0, 0}); }},
       {"colour", [&] { quad.color = green; }},
       {"value of a material", [&] { quad.sharedMaterials[0]->values.floats.Set("grey", 0.5f); }},
       {"pixels", [&] { texture.SetPixels(0, 1, Image(1, 1)); }},
       {"camera", [&] { camera->orthographicSize = 30; }},
       {"screen", [&] { TheDevice().screenWidth = 60; }},
-      {"another thing",
-       [&] {
-         AddQuad({0, 0, -1}, 5, blue);
-       }},
+      {"another thing", [&] { AddQuad({0, 0, -1}, 5, blue); }},
   };
   for (const auto& [name, change] : changes) {
     change();

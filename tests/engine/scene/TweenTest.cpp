@@ -104,9 +104,7 @@ TEST_F(Tweens, Loop) {
 TEST_F(Tweens, PassThroughAllThatLiesBetween) {
   float share = 1;
   Color color;
-  TweenFloat(
-      nullptr, [&] { return share; }, [&](float value) { share = value; }, 0, 1)
-      .SetEase(Ease::Linear);
+  TweenFloat(nullptr, [&] { return share; }, [&](float value) { share = value; }, 0, 1).SetEase(Ease::Linear);
   TweenColor(
       nullptr, [&] { return color; }, [&](Color value) { color = value; }, {0, 0, 0, 0}, 1)
       .SetEase(Ease::Linear);
@@ -117,8 +115,7 @@ TEST_F(Tweens, PassThroughAllThatLiesBetween) {
 
 TEST_F(Tweens, GoOnToAnotherEnd) {
   int64_t shown = 0;
-  Tween count = TweenInt64(
-      nullptr, [&] { return shown; }, [&](int64_t value) { shown = value; }, 100, 1);
+  Tween count = TweenInt64(nullptr, [&] { return shown; }, [&](int64_t value) { shown = value; }, 100, 1);
   count.SetEase(Ease::Linear);
   Pass(0.5);
   EXPECT_EQ(shown, 50);

@@ -33,7 +33,7 @@ class Kill : public Player {
     }
   }
   ino_t FileNumber() const {
-    struct stat status {};
+    struct stat status{};
     return stat((folder / "preferences.txt").c_str(), &status) == 0 ? status.st_ino : 0;
   }
 

@@ -28,8 +28,7 @@ class Sync : public Player {
       requests.push_back(request);
       return IMessage();
     });
-    EventMgr::RegisterEvent(
-        TEventType::TryReconnect, [this](const auto&) { callsForALink++; }, this);
+    EventMgr::RegisterEvent(TEventType::TryReconnect, [this](const auto&) { callsForALink++; }, this);
     Frame::ModuleEventManager::AddEvent(
         Frame::ClassKey<ME_AlertPopup>(),
         [this](const Frame::Notification& heard) {

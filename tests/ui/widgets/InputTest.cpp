@@ -16,7 +16,7 @@ TEST(PlayerNames, AreRefusedWithAReason) {
       {"abcdefghijkl", ""},    {"abcdefghijklm", "public568"},  {"张三", "public567"},  // 4
       {"张三丰", ""},                                                                   // 6
       {"张三丰张三丰", ""},    {"张三丰张三丰张", "public568"}, {"🏰🏰", ""},  // each is two units of two
-      {"🏰", "public567"},      {"🏰🏰🏰🏰", "public568"},           {"9abcde", "public377"},
+      {"🏰", "public567"},     {"🏰🏰🏰🏰", "public568"},       {"9abcde", "public377"},
       {"٣abcd", "public377"},  {"Ⅷabcd", "public377"},          {"Lord123", "public375"},
       {"Lordx123", ""},        {"Lord", "public567"},           {"abc_de", "public374"},
       {"abc de", "public374"}, {"[FF0000]a", "public374"},      {"ab\ncde", "public374"},

@@ -9,7 +9,7 @@ using namespace Game::Protocols;
 
 void AddProfileRules(World& world) {
   world.Rule<CgChangePlayerInfo>([&world](const CgChangePlayerInfo& request, World::PlayerData& changes) {
-    constexpr std::optional<std::string> MPlayerInfoData::*fields[] = {
+    constexpr std::optional<std::string> MPlayerInfoData::* fields[] = {
         &MPlayerInfoData::name, &MPlayerInfoData::head, &MPlayerInfoData::country};
     if (request.type < 1 || request.type > static_cast<int32_t>(std::size(fields)) || request.content.empty())
       throw Refusal("That can't be changed");

@@ -57,8 +57,8 @@ class Module {
   }
   // Of classes that only their own .cpp knows:  return New(MakeMailProcessor(), MakeMailCategaryProcessor());
   template <class... Made>
-  requires(sizeof...(Made) > 0 && (std::is_same_v<Made, std::unique_ptr<Processor>> && ...)) ProcessorList
-      New(Made... made) {
+  requires(sizeof...(Made) > 0 && (std::is_same_v<Made, std::unique_ptr<Processor>> && ...))
+  ProcessorList New(Made... made) {
     ProcessorList list;
     (list.push_back(Make(std::move(made))), ...);
     return list;

@@ -17,8 +17,8 @@ namespace Frame {
 // A text with places for arguments, and where it stands in the code.
 struct LogFormat {
   template <class T>
-  requires std::is_convertible_v<const T&, std::string_view> LogFormat(
-      const T& text, std::source_location place = std::source_location::current())
+  requires std::is_convertible_v<const T&, std::string_view>
+  LogFormat(const T& text, std::source_location place = std::source_location::current())
       : text(text), place(place) {}
 
   std::string_view text;
