@@ -206,9 +206,8 @@ void Window::FollowDevice() {
     height = device.screenHeight;
     SDL_SetWindowSize(window, width, height);
   }
-  const bool isKeptAwake = device.neverSleeps && !isPaused;
-  if (isKeptAwake != neverSleeps) {
-    neverSleeps = isKeptAwake;
+  if (device.neverSleeps != neverSleeps) {
+    neverSleeps = device.neverSleeps;
     neverSleeps ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
   }
 }

@@ -144,16 +144,6 @@ TEST_F(WindowEvents, OnlyAMinimisedWindowIsAPause) {
   }
 }
 
-TEST_F(WindowEvents, OnlyAWindowThatIsSeenKeepsTheScreenAwake) {
-  TheDevice().neverSleeps = true;
-  window->Update();
-  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
-  TellWindow({SDL_WINDOWEVENT_MINIMIZED});
-  EXPECT_TRUE(SDL_IsScreenSaverEnabled());
-  TellWindow({SDL_WINDOWEVENT_RESTORED});
-  EXPECT_FALSE(SDL_IsScreenSaverEnabled());
-}
-
 TEST_F(WindowEvents, FingersAreNumberedAnew) {
   Tell(Finger(SDL_FINGERDOWN, 7001, 0.25f, 0.5f));
   Tell(Finger(SDL_FINGERDOWN, 7002, 0.5f, 0.1f));
