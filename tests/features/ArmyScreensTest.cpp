@@ -153,10 +153,7 @@ TEST_F(ArmyScreens, FormAnArmyForWhoeverHasNone) {
       {.setoutType = ArmyConfig::ArmySetoutType::DESPOIL, .targetX = 736, .targetY = 744});
   ASSERT_TRUE(Until([] { return IsOpen(leaders); }));
   Frame(30);
-  std::string told;
-  Listen<ME_ShowNotice>([&](const ME_ShowNotice& notice) { told = notice.content; });
   Tap(Named(leaders, "creatArmyBtn"));
-  EXPECT_EQ(told, "Choose a hero first.");
   ASSERT_TRUE(Until([] { return IsOpen(PanelID::ArmyChoosePanel) && !IsOpen(leaders); }));
   Frame(30);
   EXPECT_FALSE(GameData::Instance().ArmyData->GetFirstArmyVM()) << "nobody was picked";

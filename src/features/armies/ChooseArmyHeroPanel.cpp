@@ -56,7 +56,6 @@ class ChooseArmyHeroPanel : public UIPanel<PanelID::ChooseArmyHeroPanel, WindowO
   void AddEvent() override {
     OnRow(window->heroGrid, &ChooseArmyHeroPanel::OnHeroTapped);
     OnClick(window->creatArmyBtn, [this] {
-      if (!picked && !Armies().GetFirstArmyVM()) NoticeUtils::Tell("toast005");
       if (Order()) GoOn();
     });
   }
