@@ -49,7 +49,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
     this->OnClick(this->window->okBtn, [this] {
       const IMessage request = editor.request(this->window->inputBtn->Value());
       if (!request) return;
-      purse = Diamonds();
+      if (auto price = editor.price) purse = Diamonds();
       this->SendThen(request, &TextEditorPanel::OnDone);
     });
     this->template OnMessage<ME_PlayerDataInitFinish>(&TextEditorPanel::OnLoggedIn);
@@ -72,7 +72,7 @@ class TextEditorPanel : public UIPanel<panelId, WindowOf<TextEditorParts>> {
     return GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
   }
 
-  int64_t purse = 0;  // when he ordered
+  int64_t purse = 0;  // when he ordered what costs some of it
 };
 
 }  // namespace HotFix_Project
