@@ -1,5 +1,7 @@
 #include "boot/ScreenSetting.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 
 namespace HotFix {

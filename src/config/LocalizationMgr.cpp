@@ -1,5 +1,7 @@
 #include "config/LocalizationMgr.h"
 
+#include <cmath>
+
 #include "Code/Framework/core/GamePrefs.h"
 #include "engine/base/Global.h"
 #include "engine/base/Json.h"

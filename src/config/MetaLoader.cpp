@@ -1,5 +1,7 @@
 #include "config/MetaLoader.h"
 
+#include <cstring>
+
 #include "schema/TableRow.h"
 
 namespace Game::Meta {

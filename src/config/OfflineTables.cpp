@@ -1,5 +1,7 @@
 #include "config/OfflineTables.h"
 
+#include <map>
+
 #include "Code/Framework/log/Debug.h"
 #include "config/Index.h"
 

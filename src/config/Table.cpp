@@ -1,5 +1,7 @@
 #include "config/Table.h"
 
+#include <cstring>
+
 #include "config/MetaLoader.h"
 #include "engine/base/Global.h"
 #include "engine/base/OrderedMap.h"

@@ -18,7 +18,9 @@
 // After a line "at X Y Z [TURN [SIZE]]" everything stands there, after "bone NAME" it hangs on that bone of
 // the body. "use head hair=wood" takes the shapes of Parts/head.model, with its colours "hair-..." being
 // those of wood; "use Map/oak" those of any model.
+#include <algorithm>
 #include <charconv>
+#include <utility>
 
 #include "engine/base/Text.h"
 #include "tools/content/Art.h"

@@ -29,6 +29,7 @@
 // A # at the start of a line makes it a remark.
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/Text.h"
 #include "tools/content/Mastering.h"

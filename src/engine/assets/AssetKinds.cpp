@@ -2,6 +2,7 @@
 
 #include <pugixml.hpp>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/assets/DataAsset.h"
 #include "engine/assets/ObjectReader.h"

@@ -5,6 +5,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <utility>
+
 #include "engine/base/Background.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "engine/audio/SoundDevice.h"
 #include "engine/base/Clock.h"

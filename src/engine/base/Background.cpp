@@ -1,6 +1,7 @@
 #include "engine/base/Background.h"
 
 #include <condition_variable>
+#include <deque>
 #include <mutex>
 #include <thread>
 

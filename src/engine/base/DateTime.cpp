@@ -1,5 +1,6 @@
 #include "engine/base/DateTime.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "engine/base/Clock.h"

@@ -1,5 +1,6 @@
 #include "engine/base/Ref.h"
 
+#include <deque>
 #include <stdexcept>
 #include <string>
 #include <vector>

@@ -2,6 +2,8 @@
 
 #include <dlfcn.h>
 
+#include <utility>
+
 #include "engine/base/Log.h"
 #include "engine/device/Device.h"
 

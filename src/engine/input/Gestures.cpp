@@ -1,5 +1,7 @@
 #include "engine/input/Gestures.h"
 
+#include <utility>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/input/Input.h"

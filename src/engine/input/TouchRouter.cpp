@@ -1,6 +1,7 @@
 #include "engine/input/TouchRouter.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"

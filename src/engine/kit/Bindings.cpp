@@ -1,5 +1,7 @@
 #include "engine/kit/Bindings.h"
 
+#include <algorithm>
+
 #include "engine/base/Text.h"
 
 namespace Engine {

@@ -1,5 +1,8 @@
 #include "engine/kit/Containers.h"
 
+#include <optional>
+#include <utility>
+
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Layout.h"
 #include "engine/kit/ScrollView.h"

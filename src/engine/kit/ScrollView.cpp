@@ -1,5 +1,7 @@
 #include "engine/kit/ScrollView.h"
 
+#include <utility>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Text.h"
 #include "engine/input/TouchRouter.h"

@@ -1,5 +1,7 @@
 #include "engine/kit/UIWrapContent.h"
 
+#include <utility>
+
 #include "engine/base/Text.h"
 #include "engine/kit/Layout.h"
 #include "engine/scene/Fields.h"

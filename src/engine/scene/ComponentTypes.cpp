@@ -1,4 +1,5 @@
 #include <unordered_map>
+#include <utility>
 
 #include "engine/base/Global.h"
 #include "engine/scene/Component.h"

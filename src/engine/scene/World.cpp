@@ -1,6 +1,7 @@
 #include "engine/scene/World.h"
 
 #include <unordered_map>
+#include <utility>
 
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/base/Files.h"
 #include "engine/base/Global.h"

@@ -1,5 +1,7 @@
 #include "net/gameserver/NetworkManager.h"
 
+#include <utility>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Global.h"
 #include "engine/base/Text.h"

@@ -1,5 +1,7 @@
 #include "net/gateway/NetConnector.h"
 
+#include <utility>
+
 #include "engine/base/Global.h"
 #include "engine/base/Log.h"
 #include "engine/base/Round.h"

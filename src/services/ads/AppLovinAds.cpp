@@ -1,5 +1,7 @@
 #include "services/ads/AppLovinAds.h"
 
+#include <utility>
+
 #include "Code/Framework/core/Settings.h"
 #include "engine/base/Log.h"
 #include "engine/base/Text.h"

@@ -1,5 +1,7 @@
 #include "services/analytics/FirebaseAnalyticsProxy.h"
 
+#include <utility>
+
 #include "engine/base/Text.h"
 #include "services/sdk/PhoneService.h"
 

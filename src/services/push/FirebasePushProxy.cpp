@@ -1,5 +1,7 @@
 #include "services/push/FirebasePushProxy.h"
 
+#include <utility>
+
 #include "gateway/platform/Foundation.h"
 #include "services/analytics/FirebaseAnalyticsProxy.h"
 #include "services/sdk/PhoneService.h"

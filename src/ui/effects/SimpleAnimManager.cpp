@@ -1,5 +1,7 @@
 #include "ui/effects/SimpleAnimManager.h"
 
+#include <utility>
+
 #include "engine/base/Text.h"
 
 namespace HotFix_Project {

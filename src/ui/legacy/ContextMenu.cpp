@@ -1,5 +1,7 @@
 #include "ui/legacy/ContextMenu.h"
 
+#include <utility>
+
 #include "engine/base/Log.h"
 
 namespace Lullmoth {

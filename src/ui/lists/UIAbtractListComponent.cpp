@@ -1,5 +1,7 @@
 #include "ui/lists/UIAbtractListComponent.h"
 
+#include <utility>
+
 #include "Code/Framework/texts/Localization.h"
 #include "engine/input/Picker.h"
 #include "engine/kit/Label.h"

@@ -1,5 +1,7 @@
 #include "ui/lists/UIBaseListComponent.h"
 
+#include <utility>
+
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/kit/Containers.h"

@@ -1,5 +1,7 @@
 #include "ui/lists/UIBaseReuseListComponent.h"
 
+#include <utility>
+
 #include "engine/kit/Layout.h"
 #include "engine/kit/ScrollView.h"
 #include "engine/scene/Fields.h"

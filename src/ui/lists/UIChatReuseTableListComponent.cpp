@@ -1,5 +1,7 @@
 #include "ui/lists/UIChatReuseTableListComponent.h"
 
+#include <utility>
+
 #include "engine/base/Text.h"
 #include "engine/kit/DrawPanel.h"
 #include "engine/kit/Layout.h"

@@ -1,5 +1,7 @@
 #include "ui/lists/UIFlexibleWrapContent.h"
 
+#include <utility>
+
 #include "engine/kit/Layout.h"
 #include "engine/scene/Fields.h"
 

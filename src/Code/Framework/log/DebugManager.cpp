@@ -2,6 +2,8 @@
 
 #include <malloc.h>
 
+#include <utility>
+
 #include "Code/Framework/core/Entrance.h"
 #include "Code/Framework/core/FrameContainers.h"
 #include "engine/base/Clock.h"
