@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
@@ -121,6 +122,8 @@ void AwaitedBlocks::Blocks::Drop() const {
 // What the driver calls.
 int posix_memalign(void** block, size_t alignment, size_t size) noexcept {
   using namespace Engine;
+  if (alignment < sizeof(void*) || !std::has_single_bit(alignment)) return EINVAL;
+  if (size > PTRDIFF_MAX - largePage) return ENOMEM;
   void* taken = size >= smallest && alignment <= smallPage ? TakeFromAhead(size) : nullptr;
   if (!taken) taken = Allocate(alignment, size);
   if (!taken) return errno;
