@@ -33,8 +33,9 @@ inline Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
 inline Wait NextFixedStep() { return {Wait::Kind::FixedStep}; }
 inline Wait Seconds(double seconds) { return {Wait::Kind::Seconds, seconds}; }  // of game time
 inline Wait RealSeconds(double seconds) { return {Wait::Kind::RealSeconds, seconds}; }
+struct BusyWait : Wait {};  // to be named before it is awaited
 // Asked once a frame, for the first time in the next one.
-inline Wait WaitWhile(std::function<bool()> busy) { return {Wait::Kind::While, 0, std::move(busy)}; }
+inline BusyWait WaitWhile(std::function<bool()> busy) { return {{Wait::Kind::While, 0, std::move(busy)}}; }
 
 // Names a started routine; harmless once it has ended. A routine may await another one's handle.
 class RoutineHandle {
@@ -80,8 +81,9 @@ class Routine {
       return {};
     }
     std::suspend_always await_transform(const Wait& next) { return await_transform(Wait(next)); }
+    std::suspend_always await_transform(BusyWait&&) = delete;
     std::suspend_always await_transform(const RoutineHandle& other) {
-      return await_transform(WaitWhile([other] { return other.IsRunning(); }));
+      return await_transform(Wait(WaitWhile([other] { return other.IsRunning(); })));
     }
     // The other routine runs as a part of this one: its first step at once, its exceptions arrive here.
     InnerEnd await_transform(Routine&& other);
