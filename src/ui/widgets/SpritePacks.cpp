@@ -31,10 +31,12 @@ void UISpritePackComponent::Init() {
 }
 
 Engine::Sprite* UISpritePackComponent::GetSprite(const std::string& name) {
+  if (name.empty()) return nullptr;
   if (!hasInit) Init();
   return Find(sprites, name);
 }
 Engine::Material* UISpritePackComponent::GetMat(const std::string& name) {
+  if (name.empty()) return nullptr;
   if (!hasInit) Init();
   return Find(materials, name);
 }
@@ -61,8 +63,9 @@ void UIAdvancedSpritePackComponent::Init() {
 }
 
 SingleSpriteInfo* UIAdvancedSpritePackComponent::GetSprite(const std::string& path) {
+  if (path.empty()) return nullptr;
   if (!hasInit) Init();
-  return path.empty() ? nullptr : Find(sprites, path);
+  return Find(sprites, path);
 }
 Engine::Material* UIAdvancedSpritePackComponent::GetSpriteMat(const std::string& path) {
   const SingleSpriteInfo* info = GetSprite(path);
