@@ -31,7 +31,8 @@ void OnNetMsg(const QVW::NetMsgData& data) {
     const Schema::Description* type = MessageMgr::GetType(name);
     if (!type) throw std::runtime_error("There is no message " + name);
     IMessage message(Schema::New(*type), *type);
-    CodedInputStream reader(data.Buff());
+    CodedInputStream reader = CodedInputStream::CreateWithLimits(
+        data.Buff(), CodedInputStream::DefaultSizeLimit, CodedInputStream::DefaultRecursionLimit);
     message.Decode(reader);
     Notify(message);
   } catch (...) {
