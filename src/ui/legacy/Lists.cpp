@@ -37,7 +37,7 @@ void IconItemRenderer::Refresh() {
 }
 
 void PropertyItemRenderer::SetData(const Datum& data) {
-  BaseScriptItemRendererView::SetData(data);
+  BaseScriptItemRendererView::SetData(data.As<HotFix_Project::PropertyData>() ? data : Datum());
   Refresh();
 }
 void PropertyItemRenderer::Refresh() {

@@ -21,8 +21,16 @@ using AbstractListComponent = HotFix_Project::UIAbtractListComponent;
 using IItemRenderer = HotFix_Project::IItemData;
 using IItemRendererHost = HotFix_Project::IItemDataListInterface;
 using IItemRendererFactory = HotFix_Project::IItemDataFactory;
+
+// Makes rows, which need a template here.
 template <class Row>
-using GenericItemRendererFactory = HotFix_Project::ItemDataFactory<Row>;
+class GenericItemRendererFactory : public HotFix_Project::ItemDataFactory<Row> {
+ public:
+  HotFix_Project::ItemDataPtr CreateItem(Engine::Object* itemTemplate) override {
+    if (!itemTemplate) throw std::invalid_argument("A row needs a template");
+    return HotFix_Project::ItemDataFactory<Row>::CreateItem(itemTemplate);
+  }
+};
 
 // What a row may tell; others are its own.
 struct ItemRendererEventNames {
@@ -100,7 +108,9 @@ class ScriptViewItemRendererFactory : public HotFix_Project::ItemDataFactory<Bas
     if (!itemTemplate) throw std::invalid_argument("A row needs a template");
     Engine::Object& copy = Engine::Object::Clone(*itemTemplate);
     copy.SetActive(true);
-    return std::make_shared<Row>(&copy);
+    auto row = std::make_shared<Row>(&copy);
+    row->InitShow(&copy);  // as the row's own class does it, which its making can't call yet
+    return row;
   }
 };
 
@@ -108,7 +118,7 @@ class ScriptViewItemRendererFactory : public HotFix_Project::ItemDataFactory<Bas
 struct IconItemParts {
   Engine::Ref<Engine::SpriteWidget> icon;
 };
-class IconItemRenderer : public HotFix_Project::WindowOf<IconItemParts, BaseScriptItemRendererView> {
+class IconItemRenderer : public ScriptViewOf<IconItemParts, BaseScriptItemRendererView> {
  public:
   void SetData(const Datum& data) override;
   void Refresh() override;
@@ -118,7 +128,7 @@ class IconItemRenderer : public HotFix_Project::WindowOf<IconItemParts, BaseScri
 struct PropertyItemParts {
   Engine::Ref<Engine::Label> name, value;
 };
-class PropertyItemRenderer : public HotFix_Project::WindowOf<PropertyItemParts, BaseScriptItemRendererView> {
+class PropertyItemRenderer : public ScriptViewOf<PropertyItemParts, BaseScriptItemRendererView> {
  public:
   void SetData(const Datum& data) override;
   void Refresh() override;

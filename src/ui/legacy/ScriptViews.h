@@ -70,8 +70,11 @@ class ScriptView : public Base {
   ScriptView() = default;
   explicit ScriptView(Engine::Object* viewObj) { ScriptView::InitShow(viewObj); }
 
-  // Binds it. Views that look for more parts override this.
-  virtual void Replace(Engine::Object* viewObj) { Base::InitShow(viewObj); }
+  // Binds it, also anew: its table may have come since. Views that look for more parts override this.
+  virtual void Replace(Engine::Object* viewObj) {
+    this->go = nullptr;
+    Base::InitShow(viewObj);
+  }
   void InitShow(Engine::Object* object) override { Replace(object); }
 
   Engine::Object* sceneObject() const { return this->go; }
@@ -107,6 +110,16 @@ class ScriptView : public Base {
   std::vector<std::pair<std::string, Engine::RoutineHandle>> named;
 };
 using BaseScriptView = ScriptView<HotFix_Project::BasePanelWindow>;
+
+// With the parts that a plain struct names, as those of WindowOf.
+template <class Parts, class Base = BaseScriptView>
+class ScriptViewOf : public Base, public Parts {
+ public:
+  void Replace(Engine::Object* viewObj) override {
+    Base::Replace(viewObj);
+    if (this->uiObject) Engine::BindParts(static_cast<Parts&>(*this), *this->uiObject);
+  }
+};
 
 }  // namespace Legacy
 

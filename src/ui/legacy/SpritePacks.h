@@ -35,7 +35,7 @@ struct ItemSpriteDisplyParts {
   Engine::Ref<Engine::TextureWidget> soldier;
   Engine::Ref<Engine::SpriteWidget> subLeftBottom;
 };
-class ItemSpriteDisplySkin : public HotFix_Project::WindowOf<ItemSpriteDisplyParts, BaseScriptView> {
+class ItemSpriteDisplySkin : public ScriptViewOf<ItemSpriteDisplyParts> {
  public:
   explicit ItemSpriteDisplySkin(Engine::Object* viewObj) { ItemSpriteDisplySkin::InitShow(viewObj); }
 };

@@ -128,7 +128,7 @@ TEST_F(Views, ReadyRowsShowTheirData) {
   icon.Add<SpriteWidget>();
   icon.Add<ScriptViewSkin>().singleDataList = {{"icon", &icon}};
   IconItemRenderer picture;
-  picture.InitShow(&icon);
+  picture.Replace(&icon);
   for (const char* name : {"sword", "", "bow"}) {
     picture.SetData(Datum::Of(std::string(name)));
     EXPECT_EQ(icon.IsActive(), *name != 0) << name;
@@ -147,6 +147,27 @@ TEST_F(Views, ReadyRowsShowTheirData) {
   EXPECT_EQ(name.Text() + value.Text(), "Sight17");
   property.SetData(Datum::Of(3));
   EXPECT_EQ(name.Text() + value.Text(), "");
+  EXPECT_FALSE(property.Data());
+}
+
+struct Named : BaseScriptItemRendererView {
+  using BaseScriptItemRendererView::BaseScriptItemRendererView;
+  Object* part = nullptr;
+  void Replace(Object* object) override {
+    BaseScriptItemRendererView::Replace(object);
+    part = uiObject ? uiObject->GetSingleData("part") : nullptr;
+  }
+};
+
+TEST_F(Views, RowsFindTheirPartsHoweverTheyAreMade) {
+  Object& object = Make("Row");
+  Named row(&object);
+  object.Add<ScriptViewSkin>().singleDataList = {{"part", &object}};
+  row.Replace(&object);  // its table has come since
+  EXPECT_TRUE(row.part);
+  const ItemDataPtr made = ScriptViewItemRendererFactory<Named>().CreateItem(&object);
+  EXPECT_TRUE(dynamic_cast<Named&>(*made).part);
+  EXPECT_THROW(GenericItemRendererFactory<IconItemRenderer>().CreateItem(nullptr), std::invalid_argument);
 }
 
 TEST_F(Views, ComeAndGoInFourWays) {
