@@ -35,10 +35,12 @@ export CCACHE_INODECACHE=1
 CCACHE_BASEDIR=$(dirname "$root")
 export CCACHE_BASEDIR
 
-# Pictures of models and the like, kept for a month.
-export CONTENT_CACHE=${CONTENT_CACHE:-${XDG_CACHE_HOME:-$HOME/.cache}/beacon-isles}
+# Pictures of models and the like, kept for a month; in a folder of somebody's own choice, for as long as he likes.
+if [ -z "${CONTENT_CACHE:-}" ]; then
+  export CONTENT_CACHE=${XDG_CACHE_HOME:-$HOME/.cache}/beacon-isles
+  find "$CONTENT_CACHE" -type f -mtime +30 -delete 2>/dev/null || true # another build may be faster
+fi
 mkdir -p "$CONTENT_CACHE"
-find "$CONTENT_CACHE" -type f -mtime +30 -delete 2>/dev/null || true # another build may be faster
 
 # What has been done once for the same list or options is not done again: an unchanged start takes no time. The
 # build itself notices when its own files change. Of several starts at once one builds while the others wait.
