@@ -144,7 +144,7 @@ void UIAbtractListComponent::OnAreaDrag(Object&, Vector2 way) {
 }
 
 ItemDataPtr UIAbtractListComponent::CreateRow() {
-  ItemDataPtr item = ItemFactory ? ItemFactory->CreateItem(itemTemplate) : nullptr;
+  ItemDataPtr item = ItemFactory && itemTemplate ? ItemFactory->CreateItem(itemTemplate) : nullptr;
   if (item) return item;
   SetEnabled(false);  // once is enough
   throw std::logic_error("The list " + object.Path() + " has no factory or template for its rows");

@@ -87,6 +87,16 @@ TEST_F(OlderLists, RecyclingOnesHaveRowsForWhatIsInView) {
   EXPECT_TRUE(list.GetItemRendererAtEx(0));
 }
 
+TEST_F(OlderLists, StopWithoutATemplate) {
+  struct Row : Legacy::BaseScriptItemRendererView {};
+  auto& list = Make<Legacy::LayoutListComponent<Table>>();
+  list.itemTemplate = nullptr;
+  list.itemFactory = std::make_shared<Legacy::GenericItemRendererFactory<Row>>();
+  list.SetDataList(Numbers(1, 4));
+  Frame(5);
+  EXPECT_FALSE(list.IsEnabled());
+}
+
 TEST_F(OlderLists, LayOutsOfOtherKinds) {
   auto& list = Make<Legacy::WrapContentListComponent>();
   auto& wrap = list.object.Add<UIWrapContent>();
