@@ -128,6 +128,11 @@ TEST_F(NewPlayer, SeesTheFilmUntilItIsSkipped) {
   EXPECT_TRUE(Movie().IsPlaying()) << "the first tap only shows the button";
   Touch({{960 + 620, 540 + 440}});
   EXPECT_FALSE(Movie().IsPlaying());
+  const double skippedAt = Movie().Time();
+  Pass(0.4);
+  EXPECT_EQ(Movie().Time(), skippedAt);
+  EXPECT_TRUE(Engine::TheWorld().FindComponent<Engine::VideoPlayer>()->Picture())
+      << "until the clouds cover it";
   EXPECT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
   EXPECT_FALSE(Engine::TheWorld().FindComponent<Engine::VideoPlayer>());
 }

@@ -24,6 +24,7 @@ class VideoPlayer : public Component {
 
   // From the beginning, once the file is read. One that is missing or no film is never prepared.
   void Play();
+  void Pause() { isPlaying = false; }  // its picture stays
   void Stop();
   bool IsPrepared() const { return film != nullptr; }
   bool IsPlaying() const { return isPlaying; }

@@ -81,6 +81,7 @@ Routine MoviePlayerManager::Watch(MoviePlayerManager* self) {
 // However it ended: the last picture stays until Clear.
 void MoviePlayerManager::Finish() {
   isPlaying = false;
+  if (_videoPlayer) _videoPlayer->Pause();
   if (auto handler = std::exchange(eventHandler, nullptr)) handler();
 }
 
