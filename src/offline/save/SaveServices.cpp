@@ -217,7 +217,7 @@ void SaveServices::LogIn(bool isNewAccount, std::function<void()> callBack) {
     GamePrefs::DeleteKey(PlayerDataUtils::knownCopies + player->saveKey);
     Remember(*player, player->playerCacheData, true);
   }
-  if (!isNewAccount) return SaveToServer(true, std::move(callBack), false);
+  if (!isNewAccount) return SaveToServer(true, std::move(callBack), true);
   // It has no copy yet.
   if (player) GamePrefs::SetInt(PlayerDataUtils::denials + player->saveKey, enoughDenials);
   twin = Twin::Known;
@@ -297,7 +297,7 @@ void SaveServices::Finish() {
 void SaveServices::ReconnectSuccess() {
   Debug::Log("==============SaveServices=ReconnectSuccess=================");
   if (PlayerGameData* player = Player()) player->SaveNow();
-  if (twin != Twin::Foreign && !other) SaveToServer(true, nullptr, false);
+  if (twin != Twin::Foreign && !other) SaveToServer(true, nullptr, true);
 }
 
 // Two islands

@@ -986,5 +986,14 @@ TEST_F(Sync, TheSaveTravelsEveryTenMinutes) {
   EXPECT_EQ(Record().check, "{}");
 }
 
+TEST_F(Sync, TheCountersTravelWithTheLoginAndWithEachNewLink) {
+  Play();
+  for (bool isLogin : {true, false}) {
+    Record().check = R"({"spent":3})";
+    isLogin ? Service().LogIn(false, nullptr) : Reconnect();
+    EXPECT_EQ(Json::Parse(NextUpload())["check"].Write(), R"({"spent":3})");
+  }
+}
+
 }  // namespace
 }  // namespace HotFix_Project::VQD
