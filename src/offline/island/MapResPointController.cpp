@@ -55,9 +55,13 @@ void MapResPointController::Init() {
   for (MapResTypeCom* marker : TheIsland().mapCtrl->mapResTypeComList) {
     if (!marker || !IsResourcePoint(marker->type)) continue;
     const int32_t index = MapUtils::GetIndexFromGrid(MapUtils::WorldPosToGridPos(marker->object.Position()));
-    ResPointDataChange({index, marker->type, &marker->object}, MapSceneDataChangeType::Add);
-    if (GameData::Instance().MapSceneData->GetMapLandDataByIndex(index))
+    const MapResPointData point{index, marker->type, &marker->object};
+    if (GameData::Instance().MapSceneData->GetMapLandDataByIndex(index)) {
       SaveUtils::AddResPoint(index, static_cast<int32_t>(marker->type), false);
+      Add(point);  // now, as this frame's save says that the player is back
+    } else {
+      ResPointDataChange(point, MapSceneDataChangeType::Add);
+    }
   }
   SaveUtils::ForceSave();
 }

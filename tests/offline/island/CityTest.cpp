@@ -234,16 +234,22 @@ TEST_F(Island, AVillageGathersGoldOnceItsLandIsThePlayers) {
   EXPECT_TRUE(tapAgain());
   EXPECT_GT(Save().gold - before, 2 * seconds * meta.output) << "with what waited when the game was closed";
 
-  constexpr int32_t night = 24 * 3600;
-  for (int32_t later : {0, 60}) {
-    Restart([later] { Engine::Time().Advance(night + later); });
-    Pass(2);
+  // It is killed as soon as the player is back, or a little later.
+  for (const bool isBrief : {true, false}) {
+    const double emptied = Engine::Time().RealTime(), back = emptied + 1800;
+    Pass(0.1);
+    Restart([back] { Engine::Time().Advance(back); }, isBrief);
+    if (!isBrief) Pass(2);
+    Restart([back] { Engine::Time().Advance(back + 5); });
+    Pass(seconds + 2);
+    const int64_t morning = Save().gold;
+    EXPECT_TRUE(tapAgain());
+    const double passed = Engine::Time().RealTime() - emptied;
+    EXPECT_NEAR(Save().gold - morning, passed * meta.output, 5 * meta.output)
+        << "each second once; " << isBrief;
   }
-  Pass(seconds);
-  const int64_t morning = Save().gold;
-  EXPECT_TRUE(tapAgain());
-  EXPECT_EQ(Save().gold - morning, meta.timeLimit * meta.output) << "a night's, though the game was killed";
 
+  constexpr int32_t night = 24 * 3600;
   // A laptop that sleeps, a phone, and a program that is ended in the moment in which it wakes.
   for (const auto& [isPaused, isEnded] : {std::pair(false, false), {true, false}, {false, true}}) {
     SimulationDataCenter& game = SimulationDataCenter::Instance();

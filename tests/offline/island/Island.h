@@ -81,21 +81,21 @@ class IslandGame {
     PlayerGameInfo::Instance().UpdatePlayerData(EmptyPlayer());
   }
   // It ends at once, and starts again: only what was stored is left.
-  static void Restart(const std::function<void()>& prepare = [] {}) {
+  static void Restart(const std::function<void()>& prepare = [] {}, bool isBrief = false) {
     std::map<std::string, std::string> stored{{"VQD_1_42", ""}, {"TrainingQueue_1_42", ""}};
     for (auto& [key, text] : stored) text = Engine::ThePreferences().GetText(key);
     Engine::ResetGlobals();
     Begin();
     for (const auto& [key, text] : stored) Engine::ThePreferences().SetText(key, text);
     prepare();
-    Enter();
+    Enter(isBrief);
   }
 
   // Rules of the table, for this test.
   static MetaDemo_Setting& Setting() { return const_cast<MetaDemo_Setting&>(*MetaDemo_Setting::Inst()); }
 
-  // The player comes to the map.
-  static void Enter() {
+  // The player comes to the map; briefly: only until the island begins.
+  static void Enter(bool isBrief = false) {
     SimulationDataCenter::Instance().SetPlayer(1, "42");
     SimulationDataCenter::Instance().LoginCallBack();
     Scene().UpdateMapData(std::vector<uint8_t>(2 * 1500 * 1500));
@@ -103,7 +103,7 @@ class IslandGame {
     ASSERT_TRUE(Engine::LoadScene("Res/Scenes/WorldMap"));
     MapManager::Instance().InitMap();
     MapManager::Instance().EnterMap();
-    Pass(0.5);
+    for (int32_t frame = 0; frame < 10 && !(isBrief && Manager().isInited); frame++) Pass(0.05);
     ASSERT_TRUE(Manager().isInited);
   }
 
