@@ -475,7 +475,7 @@ TEST_F(ServerMenus, ALandIsThereWhicheverOfItAndItsCityIsToldOfFirst) {
   EXPECT_FALSE(scene.GetMapTileData("left"));
 }
 
-TEST_F(ServerMenus, ACityOfNobodyKeepsItsNameWhenItIsToldOfAgain) {
+TEST_F(ServerMenus, ACityOfNobodyKeepsItsNameAndItsRowWhenItIsToldOfAgain) {
   MapServerView::Receive(GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = "crown",
                                                                                .name = "cityName17",
                                                                                .ownerType = 0,
@@ -485,6 +485,9 @@ TEST_F(ServerMenus, ACityOfNobodyKeepsItsNameWhenItIsToldOfAgain) {
                                                                                .metaId = 17})});
   MapServerView::Receive(GcSceneCityUpdate{.cityId = "crown", .name = "cityName17", .inAuction = true});
   EXPECT_EQ(scene.GetCityDataById("crown")->Name(), "Crownhold");
+  MapServerView::Receive(
+      GcCityEnterEyeshot{.city = Schema::New(MSceneCityData{.id = "crown", .x = 754, .y = 754})});
+  EXPECT_EQ(scene.GetCityDataById("crown")->MetaId, 17);
 }
 
 TEST_F(ServerMenus, ALandTurnsFriendlyOrHostileWithItsLordsAllianceAndThePlayers) {

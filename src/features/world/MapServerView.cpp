@@ -290,7 +290,9 @@ void FillIn(Record& record) {
 
 void MapServerView::Receive(const GcCityEnterEyeshot& message) {
   if (!message.city) return;
+  const std::optional<int32_t> row = message.city->metaId;
   FillIn(*message.city);
+  message.city->metaId = row;  // no city has row 0: without one it keeps its own
   const std::string id = message.city->id.value_or("");
   const bool isKnown = Scene().GetCityDataById(id) != nullptr;
   const std::string before = AllianceOf(id);
