@@ -579,7 +579,6 @@ TEST_F(ServerMenus, AnArmyMarchesOnlyAgainstThoseWhomItsCardHasShown) {
       {"a free land", nothing, attack, nothing, true},
       {"an enemy took it", nothing, attack, [&] { takes(7); }, false},
       {"somebody from far away took it", nothing, attack, [&] { takes(1000); }, false},
-      {"the player has it", nothing, attack, [&] { takes(42); }, false},
       {"a wagon", wagon, attack, nothing, true},
       {"the wagon has gone", wagon, attack, [&] { leaves("wagon", 2); }, false},
       {"what he asks about has gone", wagon, "commanderDetails029", [&] { leaves("wagon", 2); }, false},
@@ -612,6 +611,41 @@ TEST_F(ServerMenus, AnArmyMarchesOnlyAgainstThoseWhomItsCardHasShown) {
     EXPECT_EQ(told, one.marches ? "" : "Things have changed there. Take another look.");
     EXPECT_FALSE(PopupMenuManager::Instance().IsActive());
   }
+}
+
+TEST_F(ServerMenus, TheCardOfALandTellsWhatItBringsOnceThePlayerHasTakenIt) {
+  const Engine::Vector3 land = MapUtils::GridPosToWorldPos(735, 744, true);
+  auto takes = [] {
+    MapServerView::Receive(GcLandEnterEyeshot{
+        .land = Schema::New(
+            MSceneLandData{.id = "field", .ownerId = 42, .cityId = "home", .type = 1, .x = 735, .y = 744})});
+    Frame(60);
+  };
+  TapMap(land);
+  ASSERT_TRUE(MenuButton("uiCommonTextBattle"));
+  takes();
+  EXPECT_FALSE(MenuButton("uiCommonTextBattle"));
+  const Engine::Object* info = MenuButton("commanderDetails029");
+  ASSERT_TRUE(info);
+  EXPECT_FALSE(HUDRoot::Get().infoContainer->IsActive()) << "a plate lies below it";
+  const Engine::Vector3 place = info->Position();
+  MapServerView::Receive(GcSceneLandUpdate{.landId = "field", .ownerId = 42, .cityId = "home"});
+  Frame();
+  EXPECT_EQ(info->Position(), place) << "it doesn't open anew each time";
+
+  TapMap(land);
+  MapServerView::Receive(GcLeaveEyeshot{.id = "field", .type = 1});
+  TapMap(land);
+  const Engine::Object* attack = MenuButton("uiCommonTextBattle");
+  ASSERT_TRUE(attack);
+  std::string told;
+  Listen<ME_ShowNotice>([&](const auto& notice) { told = notice.content; });
+  Engine::Input().Press(Engine::Vector2(UIUtil::UICamera()->WorldToScreen(attack->Position())));
+  Frame();
+  takes();
+  Engine::Input().Release();
+  Frame();
+  EXPECT_EQ(told, "Things have changed there. Take another look.") << "below his finger the button stays";
 }
 
 // After a login the server tells of it later than of the player's home.

@@ -27,6 +27,7 @@
 #include "map/flow/MapSceneState.h"
 #include "map/flow/MapStartCloudEffectController.h"
 #include "map/grid/MapUtils.h"
+#include "map/menus/MapPopupMenuController.h"
 #include "map/overview/MapBigCityController.h"
 #include "map/overview/MapOverview.h"
 #include "model/DiffEventHandler.h"
@@ -245,11 +246,14 @@ void MapServerView::OnAllianceChanged(const EventParam&) { ShowRelations(); }
 // Around the view
 
 namespace {
-// The player's house there smokes for as long as an enemy holds the land.
-void ShowHolder(const MapLandNodeData& land) {
-  auto* houses = MapManager::Exists() ? MapManager::Instance().sceneCityBuildingScopeCtrl : nullptr;
+// The player's house there smokes for as long as an enemy holds the land; and nobody is offered to attack his own.
+void ShowHolder(MapLandNodeData& land) {
+  if (!MapManager::Exists()) return;
+  const MapManager& map = MapManager::Instance();
   Vector2Int city = MapUtils::GetrCityCenteGridPos(land.x, land.y);
-  if (houses) houses->UpdateCityBuildingState(Scene().GetCityData(city.x, city.y), land);
+  if (auto* houses = map.sceneCityBuildingScopeCtrl)
+    houses->UpdateCityBuildingState(Scene().GetCityData(city.x, city.y), land);
+  if (map.popupMenuCtrl && land.IsSelf()) map.popupMenuCtrl->OnLandTaken(land);
 }
 }  // namespace
 

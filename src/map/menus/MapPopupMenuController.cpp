@@ -1,11 +1,14 @@
 #include "map/menus/MapPopupMenuController.h"
 
+#include <algorithm>
+
 #include "Code/Framework/log/Debug.h"
 #include "Code/Framework/resources/LoadTemplateComponent.h"
 #include "Code/Framework/scene/CameraUtil.h"
 #include "config/MapTables.h"
 #include "engine/base/Clock.h"
 #include "engine/input/Gestures.h"
+#include "engine/input/Input.h"
 #include "map/camera/GameCameraVision.h"
 #include "map/camera/MapCameraController.h"
 #include "map/data/MapManager.h"
@@ -110,6 +113,14 @@ void MapPopupMenuController::OnArmyLeaves(const std::string& armyId) {
   if (PopupMenuManager::Instance().IsActive() && tempArmyData->armyID == armyId) HidePopupMenu(false);
 }
 
+void MapPopupMenuController::OnLandTaken(MapLandNodeData& land) {
+  if (!PopupMenuManager::Instance().IsActive() || !tempArmyData->armyID.empty()) return;
+  // A finger that lies on a button has its answer from the menu that it saw.
+  if (othersTile == Vector2Int(land.x, land.y) &&
+      std::ranges::all_of(Engine::Input().Touches(), &Engine::Touch::IsOver))
+    Open(land);
+}
+
 // Its menu
 
 void MapPopupMenuController::ShowMenuLogic(int32_t gridX, int32_t gridZ, int32_t index) {
@@ -136,6 +147,8 @@ void MapPopupMenuController::Open(IMapTileData& tile) {
 void MapPopupMenuController::ShowPopupMenu(IMapTileData* data, Engine::Object* anchor) {
   if (!data) return;
   tempArmyData->armyID.clear();
+  const auto* land = dynamic_cast<const MapLandNodeData*>(data);
+  othersTile = land && land->IsSelf() ? Vector2Int(-1) : Vector2Int(data->TilePosX(), data->TilePosZ());
   popupMenuContainer->SetPosition(
       anchor ? anchor->Position() : MapUtils::GridPosToWorldPos(data->TilePosX(), data->TilePosZ(), true));
   PopupMenuManager::Instance().ShowPopupMenu(std::make_shared<MapMenuTarget>(*data), *popupMenuContainer,

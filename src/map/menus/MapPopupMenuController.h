@@ -40,6 +40,7 @@ class MapPopupMenuController : public IMapController {
   // Leaves it open while the map's leader needs it.
   void TryHidePopupMenu();
   void OnArmyLeaves(const std::string& armyId);  // the map: its menu has nothing left to offer
+  void OnLandTaken(MapLandNodeData& land);       // by the player: it has another menu now
   // The mark on the tile. Meanwhile the bars over the map are hidden, which would lie beside its menu.
   void SetLandSelectEffectState(bool show);
   void Dispose() override;
@@ -51,6 +52,7 @@ class MapPopupMenuController : public IMapController {
 
   std::unique_ptr<MapFakeNodeData> tempGroundData;  // stands for every tile that has no record
   std::unique_ptr<MapArmyNodeData> tempArmyData;    // whose menu was opened last; none once a tile's was
+  Engine::Vector2Int othersTile{-1};                // the same, of tiles that aren't the player's
   Engine::Ref<Engine::Object> popupMenuContainer;
   Engine::Ref<Code::Map::GameCameraVision> vision;
 };
