@@ -45,6 +45,7 @@ TEST_F(WorldScreens, TellAboutPlaces) {
        {{"Widget/Window/Title/Text", "Wolf den"},
         {"Widget/Window/Facts/Power/Head/Total", "400"},  // the event's own, not the land's
         {"Widget/Window/Land/Owner/Who/Text", "-"}}},
+      {PanelID::MapLandInfoPanel, "crown", {{"Widget/Window/Title/Text", "Crownhold"}}},
       {PanelID::MapCityInfoPanel,
        "home",
        {{"Widget/Window/City/Title/Name", "Ravenhold"},

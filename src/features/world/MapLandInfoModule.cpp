@@ -72,7 +72,7 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
 
   void ShowGround(const MetaResource* land) {
     int32_t level = land ? land->level : 0;
-    window->titleLabel->SetText(land ? LocalizationManager::GetContent(land->name, level) : "");
+    window->titleLabel->SetText(MapEventUtils::NameOf(place));
     window->landLevelIcon->SetText(land ? ToText(level) : "-");
     window->landLevelIcon->object.SetActive(false);  // its name tells, while it has one
     window->moneyLabel->SetText(land ? land->PerHourOutputFmtStr() : "-");
@@ -95,7 +95,6 @@ class MapLandInfoPanel : public UIPanel<PanelID::MapLandInfoPanel, WindowOf<MapL
   void RenderEventInfo(MapEventNodeData* node, RewardList& rewards) {
     const auto* event = node ? MetaNodeEvent::Get(node->metaId) : nullptr;
     if (!event) return;
-    window->titleLabel->SetText(LocalizationManager::GetContent(event->title));
     window->landLevelIcon->object.SetActive(true);
     window->eventDescLabel->SetText(LocalizationManager::GetContent(event->des));
     if (event->EventType() != MetaNodeEvent::EventTypeEnum::Event_Npc)
