@@ -12,6 +12,7 @@
 #include "schema/messages/envelopes.h"
 #include "schema/messages/heroes.h"
 #include "schema/messages/items.h"
+#include "schema/messages/lands.h"
 #include "schema/messages/mail.h"
 #include "schema/messages/map.h"
 #include "schema/messages/player.h"
@@ -118,8 +119,11 @@ TEST_F(KeptWorlds, GoOnWithAllThatAPlayerHasDone) {
 TEST_F(KeptWorlds, GiveEachPlayerHisOwnCastleArmyAndAlliance) {
   Start start(*this);
   LogIn(start);
-  Ask(CgLogin{.uid = 1});
-  Ask(CgLogin{.uid = 2});
+  for (const int64_t account : {1, 2, 3, 2}) {
+    Ask(CgLogin{.uid = account});
+    EXPECT_EQ(start->player.buildingModule->mainBuilding->level, start->Home()->level) << account;
+    EXPECT_GE(GameData::Instance().MapSelfData->LandDataDic.Count(), 8U) << "its ground; " << account;
+  }
   ASSERT_EQ(start->player.id, rosamund);
   Ask(CgArmySetout{.armyId = "guard of 7", .x = 732, .y = 752, .setoutType = 1});
   const auto taken = [&] { return start->Find(&GcLandEnterEyeshot::land, "land 732,752"); };
@@ -130,8 +134,9 @@ TEST_F(KeptWorlds, GiveEachPlayerHisOwnCastleArmyAndAlliance) {
   Ask(CgLogin{.uid = 1});
   Ask(CgArmySetout{.armyId = "guard", .x = 732, .y = 752, .setoutType = 1});
   ASSERT_TRUE(start.Comes([&] { return taken()->ownerId != rosamund; }));
+  start.server.Run([&] { start->map.push_back(GcLandInfo{}); });  // of somebody who has lost all
   Ask(CgLogin{.uid = 1});
-  EXPECT_GT(GameData::Instance().MapSelfData->LandDataDic.Count(), 1U) << "her empty list isn't his";
+  EXPECT_GT(GameData::Instance().MapSelfData->LandDataDic.Count(), 1U) << "an empty list isn't his";
   Ask(CgAllianceKick{.roleId = rosamund});
   Ask(CgLogin{.uid = 2});
   EXPECT_EQ(start->player.playerInfo->allianceId, "");
