@@ -19,6 +19,7 @@
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/UIBaseListComponent.h"
 #include "ui/panel/PanelID.h"
+#include "ui/widgets/UITextImageComponent.h"
 
 namespace HotFix_Project {
 namespace {
@@ -172,6 +173,22 @@ TEST_F(HeroScreens, LetTheBackKeyCloseFirstWhatIsOpenOnThem) {
     PanelManager::Instance().AnswerBackKey();
     EXPECT_TRUE(Until([id = screen] { return !IsOpen(id); }));
   }
+}
+
+TEST_F(HeroScreens, LetHimChooseAKindWhateverHeHearsOfHeroesMeanwhile) {
+  const std::string kinds = "Widget/Window/Choice/";
+  Open(PanelID::HeroListPanel);
+  Tap(Named(panel, "screenBtn"));
+  UpdateState(R"({"heroModule": {"heroMap": {"datas": {"osric": {"levelExp": 77}}}}})");
+  Frame(3);
+  Tap(kinds + "Archers");
+  EXPECT_EQ(Heroes().order, HeroGameData::HeroOrder::Killer);
+
+  Tap(Named(panel, "screenBtn"));
+  UpdateState(R"({"heroModule": {"heroMap": {"delList": ["wenna", "rowan", "tilda"]}}})");  // all archers
+  Frame(3);
+  EXPECT_TRUE(Part(kinds + "All").IsActiveInScene());
+  EXPECT_EQ(Part(kinds + "All").Get<UITextImageComponent>()->image->SpriteName(), "button") << "it is marked";
 }
 
 // Hugo reads a chronicle, gets a star for another hero, and that one's friend leaves.

@@ -86,7 +86,7 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     OnMessage<ME_HeroSelected>(&HeroListPanel::ShowSelected);
     OnMessage<GcDecomposeHero>(&HeroListPanel::ShowHeroes);
     OnMessage<GcHeroStarAddExp>(&HeroListPanel::OnStarRaised);
-    OnState({State::Player::heroModule, State::HeroModule::heroMap, State::Any}, &HeroListPanel::ShowHeroes);
+    OnState({State::Player::heroModule, State::HeroModule::heroMap, State::Any}, &HeroListPanel::ShowNews);
   }
 
   // A visit begins with the first one.
@@ -118,6 +118,13 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     window->heroGrid->SetDataList(MakeDataList(heroes));
     window->screenLabel->SetText(HeroUtils::GetOrderName(data.order));
     ShowSelected();
+  }
+
+  // Whoever is about to choose a kind goes on with that.
+  void ShowNews() {
+    const bool isChoosing = window->dowenPanel->IsActive();
+    ShowHeroes();
+    if (isChoosing) ShowOrHideKinds();
   }
 
   void ShowSelected() {
