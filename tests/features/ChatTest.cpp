@@ -107,6 +107,11 @@ class Chat : public FeatureScreen {
 
 TEST_F(Chat, ReadersKeepTheirPlaceAndHearWhatTheyMiss) {
   Enter();
+  for (int32_t i = 0; i < 12; i++) Say("hello");
+  Scroll(-60);  // half a line of a short talk
+  Say("hello");
+  EXPECT_TRUE(Part(news).IsActive());
+  Tap(news);
   for (int32_t i = 0; i < 100; i++) Say(i % 7 == 0 ? std::string(150, 'w') : "line " + std::to_string(i));
   EXPECT_EQ(Seen().back(), "line 99");
   EXPECT_FALSE(Part(news).IsActive());

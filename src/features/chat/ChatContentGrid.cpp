@@ -139,11 +139,13 @@ void ChatContentGrid::Drop() {
   contents.pop_front();
 }
 
-// Less than a row lies below the view, or all of it fits.
+// Hardly anything lies below the view, next to all that is out of it, or all of it fits.
 bool ChatContentGrid::IsScrollAtTheEnd() {
   if (!scrollView->ShouldMove()) return true;
-  float below = scrollView->Panel()->ClearArea().y - scrollView->ContentBounds().Minimum().y;
-  return below < static_cast<float>(baseHeight);
+  const Bounds& content = scrollView->ContentBounds();
+  const Vector4 view = scrollView->Panel()->ClearArea();
+  const float above = content.Maximum().y - view.w, below = view.y - content.Minimum().y;
+  return below < std::max(1.0f, 0.02f * (above + below));
 }
 
 void ChatContentGrid::OnMoving(DrawPanel& panel) {
