@@ -37,7 +37,7 @@ class MailSystemDetailPanel : public MailBaseDetailPanel,
  public:
   explicit MailSystemDetailPanel(Object& place) {
     InitShow(&place);
-    SetTexts({{rewardAreaLabel, "mailInside"}});
+    SetTexts({{rewardAreaLabel, "public832"}});
     superLink = std::make_unique<UITextSingleSuperLink>(content);
     superLink->AddLinkMatchAction(LinkMatchTypeEnum::URI_MATCH,
                                   [](const std::string& address) { OpenAddress(address); });
