@@ -358,8 +358,9 @@ TEST_F(AllianceScreens, MarkNobodyOnceAnApplicantIsTurnedDown) {
 TEST_F(AllianceScreens, MarkOnlyWhoWasTappedLast) {
   OpenPage("Members", PanelID::AllianceMemberPanel);
   const std::string rows = "Widget/Page/List/View/Rows/";
+  const auto first = [&](const std::string& group) { return Part(rows + group + "/Body").Children().at(0); };
   const auto markOf = [&](const std::string& group) {
-    return Part(rows + group + "/Body").Children().at(0)->Get<Engine::SpriteWidget>()->SpriteName();
+    return first(group)->Get<Engine::SpriteWidget>()->SpriteName();
   };
   ASSERT_TRUE(Until([&] { return Text(rows + "Requests/Head/Count") == "2"; }));
   for (const char* group : {"Officers", "Requests"}) {
@@ -371,6 +372,23 @@ TEST_F(AllianceScreens, MarkOnlyWhoWasTappedLast) {
     EXPECT_EQ(markOf(group), "rowSelected");
   }
   EXPECT_EQ(markOf("Officers"), "row");
+
+  // It goes with Sibyl, whoever else has come or gone when the link is there again.
+  constexpr int64_t sibyl = 21, other = 5;
+  const std::pair<std::vector<int64_t>, const char*> cases[] = {
+      {{other, sibyl}, "row"}, {{sibyl}, "rowSelected"}, {{other}, "row"}};
+  for (const auto& [applicants, mark] : cases) {
+    GcAllianceGetRequestList answer;
+    for (int64_t id : applicants)
+      answer.requests.push_back(Schema::New(MAllianceRequestData{.roleId = id, .power = 100 * id}));
+    server.Answer<CgAllianceGetRequestList>([=](const auto&) { return StandIns::GameServer::Reply{answer}; });
+    LogInAgain();
+    const std::string power = Engine::ToText(100 * applicants[0]);
+    ASSERT_TRUE(
+        Until([&] { return first("Requests")->FindChild("Power")->Get<Engine::Label>()->Text() == power; }));
+    Frame(5);
+    EXPECT_EQ(markOf("Requests"), mark) << power;
+  }
 }
 
 // As the list behind his card tells it.

@@ -137,13 +137,13 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     TheAllianceData().RankName = answer.rankNames;
     for (size_t i = 0; i < requests; i++) {
       window->allianceRankName[i]->SetText(answer.rankNames.Get(static_cast<int32_t>(i) + 1));
-      SetGroup(i, MakeDataList(ranks[i]));
+      SetGroup(i, ranks[i]);
     }
     Fold(requests);
     SetLeader();
   }
   void AllianceGetRequesList(const GcAllianceGetRequestList* answer) {
-    SetGroup(requests, MakeDataList(answer ? answer->requests : GcAllianceGetRequestList().requests));
+    SetGroup(requests, answer ? answer->requests : GcAllianceGetRequestList().requests);
   }
 
   void SetLeader() {
@@ -156,10 +156,19 @@ class AllianceMemberPanel : public UIPanel<PanelID::AllianceMemberPanel, WindowO
     window->leaderOnLine->SetText(LastSeen(*leader));
   }
 
-  void SetGroup(size_t group, ItemDataList people) {
-    window->rankCount[group]->SetText(ToText(people->size()));
-    groups[group] = std::move(people);
+  // Whoever is marked stays so in his new place. Nobody else takes over the mark of one who has gone.
+  template <class Person>
+  void SetGroup(size_t group, const std::vector<std::shared_ptr<Person>>& people) {
+    UIGridListComponent& grid = *window->playerReuseGrid[group];
+    const Datum marked = grid.SelectData();
+    const auto place = std::ranges::find_if(people, [before = marked.As<Person>()](const auto& person) {
+      return before && person->roleId == before->roleId;
+    });
+    window->rankCount[group]->SetText(ToText(people.size()));
+    groups[group] = MakeDataList(people);
     Fold(group);
+    grid.SetSelectIndex(place == people.end() ? UIGridListComponent::NONE_SELECT_ITEM
+                                              : static_cast<int32_t>(place - people.begin()));
   }
   void Fold(size_t group) { Unfold(group, GoesOn() && window->playerObj[group]->IsActive()); }
   void Unfold(size_t group, bool isOpen) {
