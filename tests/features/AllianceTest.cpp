@@ -112,6 +112,7 @@ TEST_F(AllianceScreens, CloseWhenThePlayerLeavesAnAllianceOrJoinsOne) {
   for (int32_t id : ofStrangers) EXPECT_TRUE(IsOpen(id)) << id;
   changeTo("wolves");
   for (int32_t id : ofStrangers) ExpectClosed(id);
+  EXPECT_FALSE(IsOpen(PanelID::AllianceMainPanel)) << "he hasn't founded it";
 }
 
 TEST_F(AllianceScreens, LeadAFounderToHisAllianceAlsoWhenTheNewsComesFirst) {
@@ -120,15 +121,28 @@ TEST_F(AllianceScreens, LeadAFounderToHisAllianceAlsoWhenTheNewsComesFirst) {
     return StandIns::GameServer::Reply{
         GcAllianceCreate{.simpleInfo = Schema::New(MAllianceSimpleInfoData{.name = "Ravens"})}};
   });
-  Open(PanelID::AddAlliancePanel);
-  Open(PanelID::CreateAlliancePanel);
-  Type("Widget/Window/Form/Name", "Ravens");
-  server.HoldAnswers(true);
-  Tap("Widget/Window/Form/Buttons/Found");
-  UpdateState(R"({"playerInfo": {"allianceId": "ravens"}})");
-  Frame(20);
+  const auto foundAndWait = [&](int32_t frames) {
+    Open(PanelID::AddAlliancePanel);
+    Open(PanelID::CreateAlliancePanel);
+    Type("Widget/Window/Form/Name", "Ravens");
+    server.HoldAnswers(true);
+    Tap("Widget/Window/Form/Buttons/Found");
+    UpdateState(R"({"playerInfo": {"allianceId": "ravens"}})");
+    Frame(frames);
+  };
+  foundAndWait(20);
+  EXPECT_FALSE(IsOpen(PanelID::AllianceMainPanel));
   server.HoldAnswers(false);
   Expect(PanelID::AllianceMainPanel);
+
+  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+  ExpectClosed(PanelID::AllianceMainPanel);
+  foundAndWait(100);
+  EXPECT_TRUE(IsOpen(PanelID::AllianceMainPanel)) << "the answer takes its time";
+  PanelUtils::ClosePanel(PanelID::AllianceMainPanel);
+  server.HoldAnswers(false);
+  Frame(100);
+  EXPECT_FALSE(IsOpen(PanelID::AllianceMainPanel)) << "once is enough";
 }
 
 // Each tap sends, and any answer closes the question that is open.

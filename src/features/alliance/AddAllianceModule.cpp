@@ -172,8 +172,9 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
       return NoticeUtils::Refuse("字符不合法");
     }
     if (!CanPay()) return NoticeUtils::Refuse("金币不足");
-    NetManager::Instance().SendOrTell(
-        CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()});
+    TheAllianceData().isFounding = NetManager::Instance().SendOrTell(
+        CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()},
+        [](const auto&) { TheAllianceData().isFounding = false; });
   }
   void OnFounded(const GcAllianceCreate* answer) {
     if (answer && answer->simpleInfo) return HidePanel();

@@ -95,6 +95,8 @@ class AllianceGameData {
   int32_t Status = 0;    // bit i is set once treasure chest i is opened
   int32_t Vitality = 0;  // how active the player was, as the server counts
 
+  bool isFounding = false;  // the player has ordered it, and there is no answer yet
+
   bool JoinedAlliance() const;
   int32_t MainScreen() const;  // the alliance's, or where one looks for one
   // Whether the player's rank has a right.

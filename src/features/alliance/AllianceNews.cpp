@@ -62,9 +62,14 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     if (former == change.NewValue.As<std::string>()) return;
     TheAllianceData().Take(GcAllianceBox());
     if (!former.empty()) CloseScreens(true);
-    // The answer to who founds one, or asks to join, is for those screens, and may come a moment after this news.
+    // The answer to who founds one, or asks to join, is for those screens, and may come a moment after this news. If it
+    // takes longer a founder is led to his alliance without it.
     closing.Call(1, [] {
-      if (TheAllianceData().JoinedAlliance()) CloseScreens(false);
+      if (!TheAllianceData().JoinedAlliance()) return;
+      const bool isLed =
+          TheAllianceData().isFounding && PanelManager::Instance().GetShowPanel(PanelID::AddAlliancePanel);
+      CloseScreens(false);
+      if (isLed) PanelUtils::OpenPanel(PanelID::AllianceMainPanel);
     });
   }
 
