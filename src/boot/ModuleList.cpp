@@ -14,6 +14,7 @@
 #include "features/main/ResourceBarModule.h"
 #include "features/officials/OfficialModules.h"
 #include "features/profile/ProfileModules.h"
+#include "features/rewards/TipsPanels.h"
 #include "features/world/MapLandInfoModule.h"
 #include "map/flow/InputModule.h"
 #include "map/flow/MapModule.h"
@@ -24,7 +25,6 @@
 #include "offline/screens/WorldMapUIModule.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticePanel.h"
-#include "ui/dialogs/TipsPanels.h"
 #include "ui/dialogs/WaitingPanel.h"
 
 namespace HotFix_Project {

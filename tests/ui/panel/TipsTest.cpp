@@ -2,9 +2,9 @@
 #include "config/ItemTables.h"
 #include "config/MetaManager.h"
 #include "engine/device/Device.h"
+#include "features/rewards/TipsPanels.h"
 #include "tests/Content.h"
 #include "ui/dialogs/TipsBubble.h"
-#include "ui/dialogs/TipsPanels.h"
 #include "ui/panel/PanelID.h"
 
 namespace HotFix_Project {
@@ -21,21 +21,24 @@ class Tips : public PanelScreen {
   static Object* Window(const char* name) {
     return Object::FindInScene(std::string("UIRoot/PopLayer/") + name + "(Clone)/Widget/Window");
   }
+  static std::vector<Object*> RowsOfBox(const MetaItem& box) {
+    PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, &box);
+    while (!Window("TreasureBoxDetailPanel")) Frame();  // the list is full from the first moment
+    std::vector<Object*> rows;
+    for (Object* row : Window("TreasureBoxDetailPanel")->FindChild("Facts/List/View/Rows")->Children())
+      if (row->IsActive()) rows.push_back(row);
+    return rows;
+  }
   static std::string TextOf(const Object* part) { return part ? part->GetBelow<Label>()->Text() : "nothing"; }
 };
 
 TEST_F(Tips, ATreasureBoxLeadsToWhatIsInIt) {
   const MetaItem* box = MetaItem::Get(6003);
-  PanelUtils::OpenPanel(PanelID::TipsTreasureBoxPanel, box);
-  while (!Window("TreasureBoxDetailPanel")) Frame();  // the list is full from the first moment
-  const Object* list = Window("TreasureBoxDetailPanel")->FindChild("Facts/List/View/Rows");
-  std::vector<Object*> rows;
-  for (Object* row : list->Children())
-    if (row->IsActive()) rows.push_back(row);
+  const std::vector<Object*> rows = RowsOfBox(*box);
   // Those of its reward, then the items that it names itself.
   size_t expected = MetaReward::Get(303)->item.size() + box->param2.size();
   ASSERT_EQ(rows.size(), expected);
-  EXPECT_EQ(TextOf(rows[0]->FindChild("Name")), "itemNameGold") << "there are no texts in this test";
+  EXPECT_EQ(TextOf(rows[0]->FindChild("Name")), "20000 Currency10") << "there are no texts in this test";
   EXPECT_EQ(rows[0]->FindChild("Slot/Amount")->Get<Label>()->Text(), "20K");
   EXPECT_FALSE(rows[0]->FindChild("Count")->IsActive()) << "it is one sum";
 
@@ -45,6 +48,22 @@ TEST_F(Tips, ATreasureBoxLeadsToWhatIsInIt) {
   Pass(0.7);
   EXPECT_TRUE(Window("EquipTipsPanel"));
   EXPECT_TRUE(Window("TreasureBoxDetailPanel")) << "it stays below";
+}
+
+// In the order of the tables, which may name what this client doesn't know.
+TEST_F(Tips, ATreasureBoxMayHoldAnything) {
+  constexpr int32_t unknown = 999999;
+  MetaItem box = *MetaItem::Get(6003);
+  box.param1 = "603|1,502|1";
+  box.param2 = {{unknown, 1}, {1001, 2}};
+  std::string seen;
+  for (const Object* row : RowsOfBox(box)) {
+    const Object* count = row->FindChild("Count");
+    seen += TextOf(row->FindChild("Name")) + (count->IsActive() ? " " + TextOf(count) : "") + ", ";
+  }
+  EXPECT_EQ(seen,
+            "soldierNameInfantry1 x50, 1000 Currency10, 500 Currency1, itemNameExp2 x5, heroNameIsolde, "
+            "itemNameGold1 x2, ");
 }
 
 TEST_F(Tips, EquipmentShowsWhatItHasRoomFor) {

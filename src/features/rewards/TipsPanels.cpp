@@ -1,13 +1,12 @@
-#include "ui/dialogs/TipsPanels.h"
+#include "features/rewards/TipsPanels.h"
 
 #include "Code/Framework/texts/Localization.h"
 #include "Code/Framework/texts/StringUtils.h"
-#include "Code/Framework/utilities/CommonUtil.h"
 #include "config/HeroLearning.h"
 #include "config/ItemTables.h"
-#include "config/ResourceUtils.h"
 #include "engine/kit/Label.h"
 #include "engine/kit/SpriteWidget.h"
+#include "features/rewards/RewardUtils.h"
 #include "ui/dialogs/ItemLook.h"
 #include "ui/effects/PanelEffects.h"
 #include "ui/lists/RowOf.h"
@@ -15,12 +14,12 @@
 #include "ui/panel/BaseUIProcessor.h"
 #include "ui/panel/PanelID.h"
 #include "ui/text/KeyValueTexts.h"
-#include "ui/widgets/UIAtlasSpriteWrapper.h"
+#include "ui/widgets/ItemIcons.h"
 
 namespace HotFix_Project {
 
 using Engine::Label, Engine::Ref, Engine::SpriteWidget, Engine::ToText;
-using Game::Meta::ItemSoul, Game::Meta::MetaItem, Game::Meta::MetaProperty, Game::Meta::MetaReward;
+using Game::Meta::MetaItem, Game::Meta::MetaProperty;
 
 namespace {
 
@@ -54,28 +53,19 @@ class TipsItemPanel : public UIPanel<PanelID::TipsItemPanel, ItemTipWindow<TipsI
 
 struct BoxItemParts {
   Ref<Engine::Object> bg;  // of every other row
-  Ref<SpriteWidget> icon, quality;
+  Ref<ItemSpriteShow> icon;
+  Ref<SpriteWidget> quality;
   Ref<Label> nameLabel, countLabel, innerLabel;
 };
 
 // One of the things that a treasure box may hold.
-class BoxItemRow : public RowOf<BoxItemParts, ItemSoul> {
-  void Show(ItemSoul& thing) override {
-    sprite.Init(icon, {});
-    sprite.SetSpriteName(thing.Icon);
-    const bool isCurrency = !thing.Meta;
-    quality->SetSpriteName(isCurrency ? "general_common_iteam_2" : ItemLook::Frame(thing.Quality));
-    auto* item = dynamic_cast<const MetaItem*>(thing.Meta);  // whose name says how much is in it
-    nameLabel->SetText(item ? item->itemName : thing.Name);
-    nameLabel->SetColor(ItemLook::NameColor(thing.Quality));
-    countLabel->object.SetActive(!isCurrency);
-    countLabel->SetText("×" + ToText(thing.Count));
+class BoxItemRow : public RowOf<BoxItemParts, BaseRewardInfo> {
+  void Show(BaseRewardInfo& reward) override {
     bg->SetActive(Index() % 2 == 0);
-    innerLabel->object.SetActive(isCurrency || (item && item->ShouldShowInnerCount));
-    innerLabel->SetText(item ? item->innerStr : ResourceUtils::GetResourceShowStr(thing.Count));
+    RewardUtils::UpdateRewardShowInfo(
+        &reward,
+        {.icon = icon, .name = nameLabel, .quality = quality, .count = countLabel, .innerCount = innerLabel});
   }
-
-  UIAtlasSpriteWrapper sprite{nullptr};
 };
 
 // Open data: const MetaItem*
@@ -89,10 +79,10 @@ class TipsTreasureBoxPanel
     : public UIPanel<PanelID::TipsTreasureBoxPanel, ItemTipWindow<TipsTreasureBoxParts>> {
  protected:
   void UpdatePanelData() override;
-  void AddEvent() override;
+  void AddEvent() override { OnRow(window->grid, &TipsTreasureBoxPanel::Explain); }
 
  private:
-  void OnTeresureBoxItemEvent(IItemData& item, int32_t eventType, const std::any& parameter);
+  void Explain(BaseRewardInfo& reward, Engine::Object& row);
 };
 
 struct TipsEquipParts {
@@ -120,36 +110,14 @@ void ShowItem(Window& window, const MetaItem& item, Label& name) {
   name.SetColor(ItemLook::NameColor(item.color));
 }
 
-// Currencies look like the items that give them.
-void AddCurrencies(const MetaReward& reward, std::vector<ItemSoul>& things) {
-  using Currency = GameCurrencyEnum;
-  constexpr std::tuple<Currency, const char*, const char*> looks[] = {
-      {Currency::CURRENCY_GIVE_GOLD, "icon_gold", "itemNameDiamond"},
-      {Currency::CURRENCY_DOLLAR, "icon_banknote", "itemNameGold"},
-      {Currency::CURRENCY_STAMINA, "icon_xingdongli", "itemNameStamina"},
-  };
-  for (size_t i = 0; i < reward.type.size(); i++)
-    for (auto [currency, icon, name] : looks)
-      if (reward.type[i] == RewardTypeEnum::REWARD_RESOURCE &&
-          reward.item[i] == static_cast<int32_t>(currency)) {
-        things.emplace_back(reward.item[i], 0, icon, "", reward.count[i], "", nullptr);
-        things.back().Name =
-            LocalizationManager::GetContent(name, CommonUtil::GetDiamondString(reward.count[i]));
-      }
-}
-
 // The rewards that the box names in `param1`, then the items in `param2`.
-std::vector<ItemSoul> GetTreasureBoxItemList(const MetaItem& box) {
-  std::vector<ItemSoul> things;
-  for (const auto& [id, number] : StringUtils::ParseToDictionary(box.param1, ',', '|'))
-    if (const MetaReward* reward = MetaReward::Get(id)) {
-      AddCurrencies(*reward, things);
-      for (ItemSoul& thing : reward->GetAllRewardSoul()) things.push_back(std::move(thing));
-    }
+RewardList GetTreasureBoxItemList(const MetaItem& box) {
+  std::vector<int32_t> rewards;
+  for (const auto& [id, number] : StringUtils::ParseToDictionary(box.param1, ',', '|')) rewards.push_back(id);
+  RewardList things = RewardUtils::ConvertToRewardList(rewards);
   for (const auto& [id, count] : box.param2)
-    if (const MetaItem* item = MetaItem::Get(id))
-      things.emplace_back(id, item->color, item->icon, item->name, static_cast<int32_t>(count), item->desc,
-                          item);
+    things.push_back(RewardUtils::GetReward(id, static_cast<int64_t>(count), RewardTypeEnum::REWARD_ITEM));
+  std::erase_if(things, [](const RewardPtr& thing) { return !thing->IsLegalItem(); });
   return things;
 }
 
@@ -172,11 +140,6 @@ void TipsItemPanel::UpdatePanelData() {
 
 // Treasure boxes
 
-void TipsTreasureBoxPanel::AddEvent() {
-  OnEvent(window->grid, &UIGridListComponent::OnItemEventAction,
-          &TipsTreasureBoxPanel::OnTeresureBoxItemEvent);
-}
-
 void TipsTreasureBoxPanel::UpdatePanelData() {
   const auto* box = OpenData<MetaItem>();
   if (!box) return;
@@ -186,15 +149,14 @@ void TipsTreasureBoxPanel::UpdatePanelData() {
   window->grid->SetDataList(MakeDataList(GetTreasureBoxItemList(*box)));
 }
 
-void TipsTreasureBoxPanel::OnTeresureBoxItemEvent(IItemData& item, int32_t eventType, const std::any&) {
-  const ItemSoul* thing = item.Data().As<ItemSoul>();
-  if (eventType != ItemDataConst::ITEM_EVENT_CLICK || !thing) return;
-  auto* tapped = dynamic_cast<const MetaItem*>(thing->Meta);
-  if (!tapped) return;
-  if (ItemLook::IsEquipment(*tapped)) {
-    OpenOtherPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{tapped, false});
+void TipsTreasureBoxPanel::Explain(BaseRewardInfo& reward, Engine::Object&) {
+  auto* thing = dynamic_cast<const ItemRewardInfo*>(&reward);
+  if (!thing) return;
+  const MetaItem* item = thing->Meta();
+  if (ItemLook::IsEquipment(*item)) {
+    OpenOtherPanel(PanelID::TipsEquipPanel, TipsEquipViewModel{item, false});
   } else {
-    OpenOtherPanel(PanelID::TipsItemPanel, tapped);
+    OpenOtherPanel(PanelID::TipsItemPanel, item);
   }
 }
 
