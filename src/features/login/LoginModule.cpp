@@ -15,6 +15,7 @@
 #include "features/login/GameServerLogin.h"
 #include "features/login/PanelID.h"
 #include "features/login/ReconnectModule.h"
+#include "gateway/link/GameServer.h"
 #include "gateway/login/GSStateUtil.h"
 #include "gateway/login/LoginEvents.h"
 #include "gateway/login/LoginMgr.h"
@@ -175,6 +176,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
 
   void ShowForm() {
     isFormWanted = true;
+    // What the gateway has said is of no use without its link. A game server goes by it all the same.
+    if (MapDebugUtils::enabelLocalMode && !Common::GameServer::IsConnected()) LoginMgr::I().ForgetAuthData();
     if (!Open()) InitView();
   }
 
@@ -220,7 +223,10 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void InitServerList() {
     Log("====================InitServerList=================");
     window->startButton->object.SetActive(true);
-    if (!LoginMgr::I().NowAuthAck()) return Tell("还未进行授权");
+    if (!LoginMgr::I().NowAuthAck()) {
+      ShowServers({});  // those of a lost link would lie over the fields
+      return Tell("还未进行授权");
+    }
     LightTheWay();
     auto servers = LoginMgr::I().GetSeverList(true);
     if (servers.empty()) {

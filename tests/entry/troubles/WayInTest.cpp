@@ -158,6 +158,18 @@ TEST_P(TroubledStage, EndsInPlayOrInADialogThatHelps) {
 INSTANTIATE_TEST_SUITE_P(WayIn, TroubledStage, testing::ValuesIn(stages),
                          [](const auto& info) { return Engine::Replace(info.param.name, " ", "_"); });
 
+TEST_F(WayIn, TheFormLeadsOnAlsoWhenTheLinkWasLostInTheLastStage) {
+  SpoilAnswer<cspb::CharacterCreateReq>(gateway, platform, cut);
+  StartProgram();
+  ASSERT_TRUE(Await([] { return OtherWays(); }));
+  ASSERT_TRUE(Tap(*OtherWays()));
+  ASSERT_TRUE(Await([] { return Start(); }));
+  EXPECT_TRUE(Part(PanelID::LoginPanel, "gridParent")->Children().empty()) << "servers lie over the fields";
+  Mend();
+  ASSERT_TRUE(Tap(*Start()));
+  EXPECT_TRUE(Await(&IsPlaying)) << "a dead end";
+}
+
 TEST_F(WayIn, NeedsNoNetworkBesideServersOnThisMachine) {
   Engine::TheDevice().network = [] { return Engine::Network::None; };
   StartProgram();
