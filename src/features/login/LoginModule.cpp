@@ -29,6 +29,8 @@
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
 #include "ui/panel/BaseUIProcessor.h"
+#include "ui/panel/PanelID.h"
+#include "ui/panel/PanelUtils.h"
 #include "ui/panel/SteadyTimer.h"
 #include "ui/panel/WindowOf.h"
 #include "ui/widgets/UITextImageComponent.h"
@@ -106,6 +108,11 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     return usual;
   }
 
+  // Its question may come just as he touches the form, and would lie over his game.
+  void Close() override {
+    if (!question.expired()) PanelUtils::ClosePanel(PanelID::AlertPanel);
+    BaseUIPanel::Close();
+  }
   void OnAuthLogin() {
     if (IsOpen()) InitServerList();
   }
@@ -120,13 +127,15 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
     const std::string account = Public::PlatformInfo::I().GetUDID();
     const bool hasIsland = HasIsland();
     const char* otherWay = hasIsland ? "loginOffline" : "loginOtherWays";
-    ShowDialog<ME_AlertPopup>(
-        {.title = LocalizationManager::GetContent("提示"),
-         .content = reason,
-         .okBtn = LocalizationManager::GetContent("loginRetry"),
-         .cancelBtn = LocalizationManager::GetContent(otherWay),
-         .onOk = [this] { TryAgain(); },
-         .onClose = [this, account, hasIsland] { hasIsland ? PlayHere(account) : ShowForm(); }});
+    auto asked = std::make_shared<AlertPanelOpenData>(AlertPanelOpenData{
+        .title = LocalizationManager::GetContent("提示"),
+        .content = reason,
+        .okBtn = LocalizationManager::GetContent("loginRetry"),
+        .cancelBtn = LocalizationManager::GetContent(otherWay),
+        .onOk = [this] { TryAgain(); },
+        .onClose = [this, account, hasIsland] { hasIsland ? PlayHere(account) : ShowForm(); }});
+    question = asked;
+    GameFrame::DispatchEvent(ME_AlertPopup{.openData = asked});
   }
 
  protected:
@@ -383,7 +392,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   static constexpr int32_t zoneCount = 3;
 
   bool isFormWanted = false;
-  std::string reason;  // why it did not go on by itself
+  std::string reason;                          // why it did not go on by itself
+  std::weak_ptr<AlertPanelOpenData> question;  // until another one takes its place
   AccountHistory history;
   bool isExpand = false, isMapExpand = false, isLocal = false;
 };
@@ -413,6 +423,7 @@ class LoginProcessor : public UIProcessor<LoginPanel> {
     int32_t server = LoginMgr::I().loginData.serverid;
     LogWarning(Format("OnCharacterLogin serId={0},loginAck.playerID={1},playerInfo.unifyInfo.ID={2}",
                       {server, answer->playerID, player ? player->ID : 0}));
+    Get<LoginPanel>().Close();  // a link that ends with its last answer has raised the question
     MapDebugUtils::SimulationLogin(server, Public::PlatformInfo::I().GetUDID(), false);
   }
 

@@ -20,6 +20,7 @@
 #include "tests/boot/Client.h"
 #include "tests/entry/Finger.h"
 #include "tools/standins/Accounts.h"
+#include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/panel/BaseUIPanel.h"
 #include "ui/panel/PanelID.h"
@@ -174,6 +175,49 @@ TEST_F(WayIn, NeedsNoNetworkBesideServersOnThisMachine) {
   Engine::TheDevice().network = [] { return Engine::Network::None; };
   StartProgram();
   EXPECT_TRUE(Await(&IsPlaying));
+}
+
+TEST_F(WayIn, AQuestionThatComesWhileHeTouchesTheFormStaysBehind) {
+  for (auto* button : {&Start, &PlayHere}) {
+    SpoilAnswer<cspb::AuthReq>(gateway, platform, silence);
+    bool isAsked = false;
+    Frame::ModuleEventManager::AddEvent(
+        Frame::ClassKey<ME_AlertPopup>(), [&](const Frame::Notification&) { isAsked = true; }, "test");
+    StartProgram();
+    ASSERT_TRUE(Await([&] { return isAsked; }));
+    Mend();
+    Engine::Input().Press(PlaceOf(*button()));  // before it is covered: no calm finger
+    Pass(frame);
+    Engine::Input().Release();
+    ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+    EXPECT_FALSE(Await([] { return TryAgain(); }, 2)) << "it lies over his game";
+    Engine::ResetGlobals();
+    TurnOn();
+  }
+}
+
+TEST_F(WayIn, AQuestionOfALinkThatEndsWithItsLastAnswerStaysBehind) {
+  std::atomic<bool> hasAnswered = false;
+  gateway.Answer<cspb::CharacterCreateReq>([&](const auto&) {
+    hasAnswered = true;
+    return cspb::LoginAck{.playerID = 5};
+  });
+  StartProgram();
+  ASSERT_TRUE(Await([&] { return hasAnswered.load(); }));
+  constexpr std::chrono::milliseconds aLongFrame(100);
+  std::this_thread::sleep_for(aLongFrame);
+  gateway.CutAll();
+  std::this_thread::sleep_for(aLongFrame);
+  ASSERT_TRUE(Await([] { return SMapManager::Instance().isInited; }));
+  EXPECT_FALSE(Await([] { return TryAgain(); }, 2)) << "it lies over his game";
+}
+
+TEST_F(WayIn, WhatSomebodyElseAsksStaysWhenTheLoginGoes) {
+  StartProgram();
+  ASSERT_TRUE(Await([] { return PanelManager::Instance().GetShowPanel(PanelID::LoginPanel); }));
+  ShowDialog<ME_AlertPopup>({.content = "Somebody else's"});
+  ASSERT_TRUE(Await(&IsPlaying));
+  EXPECT_TRUE(Await([] { return TryAgain(); }, 2));
 }
 
 TEST_F(WayIn, WhoStartsBeforeHisNetworkIsUpGoesOnOnceItIs) {
