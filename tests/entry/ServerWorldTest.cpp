@@ -122,6 +122,52 @@ TEST_F(ServerWorldWithoutMap, AsksAgainForAMapThatDoesNotComeAndThenAsksThePlaye
   EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }, 60));
 }
 
+// The server takes each login, and answers none until a test wants it to.
+class ServerWorldWithoutLogin : public ServerWorld {
+ protected:
+  void SetUp() override {
+    server.HoldAnswers(true);
+    Begin();
+    ASSERT_TRUE(Await([this] { return server.HeldCount() > 0; }));
+    Engine::Time().UseManual();
+  }
+  static void AwaitQuestion() {
+    ASSERT_TRUE(Comes([] { return IsOpen(PanelID::AlertPanel); }, 60));
+    Pass(0.5);
+  }
+};
+
+TEST_F(ServerWorldWithoutLogin, IsReachedOnceItsServerIsWell) {
+  ASSERT_NO_FATAL_FAILURE(AwaitQuestion());
+  server.HoldAnswers(false, StandIns::GameServer::Release::Never);
+  ASSERT_TRUE(Tap(Part(PanelID::AlertPanel, "okButton")));
+  EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }));
+}
+
+TEST_F(ServerWorldWithoutLogin, IsEnteredWhereEachLoginTakesLong) {
+  constexpr double thirdLogin = 26, itsTime = 18;
+  Wait(thirdLogin + itsTime);
+  EXPECT_FALSE(IsOpen(PanelID::AlertPanel));
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }));
+}
+
+TEST_F(ServerWorldWithoutLogin, ComesAlsoByAnAnswerThatIsLate) {
+  ASSERT_NO_FATAL_FAILURE(AwaitQuestion());
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Comes([] { return IsIn<SceneMapState>(); }));
+  EXPECT_FALSE(IsOpen(PanelID::AlertPanel)) << "the question's other way leads into another game";
+}
+
+TEST_F(ServerWorldWithoutLogin, LeavesThePlayerWhereHeHasGoneMeanwhile) {
+  ASSERT_NO_FATAL_FAILURE(AwaitQuestion());
+  ASSERT_TRUE(Tap(Part(PanelID::AlertPanel, "closeButton")));
+  Pass(0.5);
+  ASSERT_TRUE(Tap(Part(PanelID::LoginPanel, "expandButton")));
+  ASSERT_TRUE(Comes([] { return IsIn<SceneMapState>(); }));
+  EXPECT_EQ(server.ClientCount(), 0) << "a late answer would begin its game over his";
+}
+
 class ServerWorldWithoutLands : public ServerWorld, public testing::WithParamInterface<const char*> {};
 
 TEST_P(ServerWorldWithoutLands, IsEnteredWithoutAWait) {

@@ -24,6 +24,7 @@
 #include "map/flow/MapDebugUtils.h"
 #include "model/PlayerGameInfo.h"
 #include "net/ServerConfig.h"
+#include "net/gameserver/NetworkManager.h"
 #include "ui/dialogs/AlertPanel.h"
 #include "ui/dialogs/NoticeGameData.h"
 #include "ui/lists/RowOf.h"
@@ -323,7 +324,8 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   }
 
   void PlayHere(const std::string& account) {
-    MapDebugUtils::enabelLocalMode = true;  // no server leads this game
+    MapDebugUtils::enabelLocalMode = true;  // no server leads this game, nor begins another one over it
+    ::Game::Net::NetworkManager::Instance().Close();
     MapDebugUtils::SimulationLogin(MapDebugUtils::withoutServer, account, true);
     HidePanel();
     GameFrame::DispatchEvent(ME_LoginTrouble{});  // what stood still goes on beside the game

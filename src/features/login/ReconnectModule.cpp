@@ -82,9 +82,7 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
     window->okButton->label->SetText(LocalizationManager::GetContent("public001"));
     if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
     if (hasGivenUp) return ShowView(true);
-    if (!::Game::Net::NetworkManager::Instance().IsConnected()) return TryAgain();
-    ShowView(false);
-    WaitForTheLogin();
+    TryAgain();  // also over a link: nobody has answered there
   }
 
  private:
@@ -105,9 +103,10 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
     const ServerConfig& config = TheServerConfig();
     NetManager::Instance().Connect(config.SERVER_IP, config.SERVER_PORT);
   }
-  // Also of a server that takes everything and says nothing.
+  // Also of a server that takes everything and says nothing. The last attempt has as long as any request, for a server
+  // that is always slow.
   void WaitForTheLogin() {
-    constexpr float patience = 10;
+    const float patience = _reconnectCount + 1 < MAX_RECONNECT_COUNT ? 10 : 20;
     _next.Call(patience, [this] { OnAttemptFailed(); });
   }
 
