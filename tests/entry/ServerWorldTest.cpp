@@ -23,6 +23,7 @@
 #include "map/data/MapSceneGameData.h"
 #include "model/GameData.h"
 #include "model/PlayerGameInfo.h"
+#include "net/ServerConfig.h"
 #include "net/gameserver/NetworkManager.h"
 #include "schema/messages/armies.h"
 #include "schema/messages/envelopes.h"
@@ -356,6 +357,41 @@ TEST_F(ServerWorld, LeavesTheLinkToAnotherDeviceUntilThePlayerWantsItBack) {
   EXPECT_TRUE(Comes([] { return !IsOpen(panel) && IsIn<SceneMapState>(); }, 60));
   server.CutAll();
   EXPECT_TRUE(Comes([] { return IsOpen(panel); })) << "nobody else has the next link that is lost";
+}
+
+TEST_F(ServerWorld, SaysWhyTheNextLinkFailedAndNotTheLastOne) {
+  EnterMap();
+  server.Push(Game::Protocols::GcClose{});
+  constexpr int32_t panel = PanelID::ReconnectPanel;
+  auto asks = [] { return IsOpen(panel) && Part(panel, "okButton").IsActiveInScene(); };
+  ASSERT_TRUE(Comes(asks));
+  Pass(1);
+  TheServerConfig().SERVER_PORT = 1;  // where nobody is
+  ASSERT_TRUE(Tap(Part(panel, "okButton")));
+  ASSERT_TRUE(Comes([&] { return !asks(); }));
+  ASSERT_TRUE(Comes(asks, 60));
+  EXPECT_EQ(Part(panel, "contentLabel").Get<Engine::Label>()->Text(),
+            LocalizationManager::GetContent("无法登录服务器,点击重试"));
+}
+
+TEST_F(ServerWorld, SaysToWhoeverComesBackWhyHeIsSentAwayAgain) {
+  using Game::Protocols::GcClose;
+  EnterMap();
+  server.Answer<Game::Protocols::CgLogin>([this](const auto&) {
+    server.Push(GcClose{.reason = GcClose::CloseReason::STOP_SERVER});
+    return StandIns::GameServer::Reply{};
+  });
+  server.CutAll();
+  constexpr int32_t panel = PanelID::ReconnectPanel;
+  auto asks = [] { return IsOpen(panel) && Part(panel, "okButton").IsActiveInScene(); };
+  for (int32_t visit = 0; visit < 2; visit++) {
+    ASSERT_TRUE(Comes(asks));
+    EXPECT_EQ(Part(panel, "contentLabel").Get<Engine::Label>()->Text(),
+              LocalizationManager::GetContent("loginServerStops"));
+    Pass(1);
+    ASSERT_TRUE(Tap(Part(panel, "okButton")));
+    ASSERT_TRUE(Comes([&] { return !asks(); }));
+  }
 }
 
 TEST_F(ServerWorld, NoticesAtOnceThatTheServerHasHungUp) {

@@ -75,14 +75,13 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
   void UpdatePanelData() override {
     const auto* data = OpenData<ReconnectPanelOpenData>();
     if (!data) return;
-    bool hasGivenUp = !data->lastDisconnectReason.empty();
     window->titleLabel->SetText(data->failedTitle);
-    window->contentLabel->SetText(hasGivenUp ? data->lastDisconnectReason : data->failedDesc);
     window->waitingLabel->SetText(LocalizationManager::GetContent("public857"));
     window->okButton->label->SetText(LocalizationManager::GetContent("public001"));
     if (auto* panel = window->UIRootPanel()) panel->SetDepth(MAX_DEPTH);
-    if (hasGivenUp) return ShowView(true);
-    TryAgain();  // also over a link: nobody has answered there
+    if (data->lastDisconnectReason.empty()) return TryAgain();  // also over a link: nobody has answered there
+    window->contentLabel->SetText(data->lastDisconnectReason);
+    ShowView(true);
   }
 
  private:
@@ -93,6 +92,9 @@ class ReconnectPanel : public UIPanel<PanelID::ReconnectPanel, WindowOf<Reconnec
 
   void TryAgain() {
     if (!IsOpen()) return;  // it is on its way out
+    // What ended the last link is no reason for the next failure.
+    if (const auto* data = OpenData<ReconnectPanelOpenData>())
+      window->contentLabel->SetText(data->failedDesc);
     _reconnectCount = 0;
     ShowView(false);
     ConnectServer();
@@ -158,11 +160,13 @@ class ReconnectProcessor : public UIProcessor<ReconnectPanel> {
     if (!isLoggedIn || MapDebugUtils::enabelLocalMode) return;
     constexpr const char* reasons[] = {"loginElsewhere", "loginEnded", "loginServerStops"};
     const auto reason = std::clamp<size_t>(static_cast<size_t>(news.reason), 0, std::size(reasons) - 1);
+    const std::string why = LocalizationManager::GetContent(reasons[reason]);
     isSentAway = true;
-    PanelUtils::OpenPanel(
-        PanelID::ReconnectPanel,
-        ReconnectPanelOpenData{.failedTitle = LocalizationManager::GetContent("提示"),
-                               .lastDisconnectReason = LocalizationManager::GetContent(reasons[reason])});
+    if (Get<ReconnectPanel>().IsOpen()) {  // he is on his way back
+      Get<ReconnectPanel>().OnRefused(why);
+    } else {
+      ConnectGameServer(why);
+    }
     ::Game::Net::NetworkManager::Instance().Close();
   }
   // A link that ends refuses what was asked over it, and gives no reason.
@@ -176,11 +180,12 @@ class ReconnectProcessor : public UIProcessor<ReconnectPanel> {
 
 }  // namespace
 
-void ConnectGameServer() {
+void ConnectGameServer(const std::string& lastDisconnectReason) {
   PanelUtils::OpenPanel(
       PanelID::ReconnectPanel,
       ReconnectPanelOpenData{.failedTitle = LocalizationManager::GetContent("提示"),
-                             .failedDesc = LocalizationManager::GetContent("无法登录服务器,点击重试")});
+                             .failedDesc = LocalizationManager::GetContent("无法登录服务器,点击重试"),
+                             .lastDisconnectReason = lastDisconnectReason});
 }
 
 ProcessorList ReconnectModule::ListProcessors() { return New<ReconnectProcessor>(); }

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 #include "Code/Framework/core/Module.h"
 
@@ -15,8 +16,9 @@ struct ReconnectPanelOpenData {
   std::string failedTitle, failedDesc, lastDisconnectReason;
 };
 
-// The way to the game server, with everything that may go wrong on it.
-void ConnectGameServer();
+// The way to the game server, with everything that may go wrong on it. Who is told why his last link ended decides
+// when it begins.
+void ConnectGameServer(const std::string& lastDisconnectReason = "");
 
 class ReconnectModule : public Module {
   ProcessorList ListProcessors() override;

@@ -18,7 +18,6 @@
 #include "features/armies/ArmyManager.h"
 #include "features/armies/SoldierGameData.h"
 #include "features/guide/GuideManager.h"
-#include "features/login/PanelID.h"
 #include "features/login/ReconnectModule.h"
 #include "features/officials/OfficaleRoom.h"
 #include "features/resources/CurrencyGameData.h"
@@ -131,10 +130,7 @@ void ServerLeader::Enter() {
     if (!MapManager::Instance().startCloudEffectCtrl) return;
     hasWaitedInVain = !hasWaitedInVain;
     if (hasWaitedInVain) return Game::Net::NetworkManager::Instance().Close();
-    PanelUtils::OpenPanel(
-        PanelID::ReconnectPanel,
-        ReconnectPanelOpenData{.failedTitle = LocalizationManager::GetContent("提示"),
-                               .lastDisconnectReason = LocalizationManager::GetContent("mapMissing")});
+    ConnectGameServer(LocalizationManager::GetContent("mapMissing"));
   });
   GuideManager& guide = GuideManager::Instance();
   guide.InitGuideInfo();
