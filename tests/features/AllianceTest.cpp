@@ -763,6 +763,25 @@ TEST_F(AllianceScreens, AskForANewNameAtEachTapUntilItIsTheirs) {
   EXPECT_EQ(asked, 3);
 }
 
+// Or he would pay for it again.
+TEST_F(AllianceScreens, TakeANewNameAlsoWhenTheServerAgreesLate) {
+  Open(PanelID::AllianceMainPanel);
+  ASSERT_TRUE(Until([] { return TheAllianceData().Rank == 5; }));
+  for (const char* name : {"Old Lions", "Young Lions"}) {
+    Open(PanelID::AllianceUpdateName);
+    Type("Widget/Window/Field", name);
+    server.HoldAnswers(true);
+    Tap("Widget/Window/Save");
+    Frame(60);
+    const Engine::Object* wheel = Engine::Object::FindInScene("LateAnswer(Clone)");
+    EXPECT_TRUE(wheel && wheel->IsActiveInScene());
+    Frame(1000);
+    EXPECT_EQ(told, "The server doesn't answer. Try again in a moment.");
+    server.HoldAnswers(false);
+    ExpectClosed(PanelID::AllianceUpdateName);
+  }
+}
+
 TEST_F(AllianceScreens, KeepTheFormOfAnAllianceThatWasNotFounded) {
   server.Answer<CgAllianceCreate>(
       [](const auto&) { return StandIns::GameServer::Reply{GcAllianceCreate{}}; });

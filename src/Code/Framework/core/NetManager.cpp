@@ -67,7 +67,8 @@ Answered TellWhileLate() {
       moment);
   return [wait](const BizMsg&) {
     wait->isOver = true;
-    if (wait->isTold) GameFrame::DispatchEvent(ME_LateAnswer{.touched = wait->touched, .isAwaited = false});
+    if (std::exchange(wait->isTold, false))
+      GameFrame::DispatchEvent(ME_LateAnswer{.touched = wait->touched, .isAwaited = false});
   };
 }
 
@@ -185,8 +186,10 @@ void NetManager::HandleDataMsg(const DataMsg& packet) {
 // A server may have no data for it, or say what can't be read.
 void NetManager::EndRefused() {
   while (auto refused = requests.NextRefused()) {
-    End(refused->request, refused->message);
-    if (!refused->request.hearers.empty() && TellsNothing(refused->message)) TellTrouble("nothingCameBack");
+    const auto& [request, message] = *refused;
+    End(request, message);
+    if (!request.isGivenUp && !request.hearers.empty() && TellsNothing(message))
+      TellTrouble("nothingCameBack");
   }
 }
 

@@ -36,7 +36,8 @@ class NetManager : public Singleton<NetManager> {
   bool Send(const IMessage& msg);
   bool Send(int32_t msgId, const IMessage& msg);
   // What the player wants: each touch sends, whatever waits for its answer. Who touches without a connection is told and
-  // gets false, and so is he who hears nothing for long. The one who sends may hear how it ended, after all handlers.
+  // gets false, and so is he who hears nothing for long. The one who sends may hear how it ended, after all handlers; and
+  // once more when the answer comes after that.
   bool SendOrTell(const IMessage& msg, Game::Net::Answered answered = {});
   // As SendOrTell, for a screen that shows what comes back, and asks again over a new link: no order of the player's is lost
   // with the old one. Panels have BaseUIPanel::Ask for it.

@@ -71,7 +71,7 @@ std::optional<OpenRequests::Request> OpenRequests::GiveUp(int32_t number) {
   if (silent == requests.end() || silent->second.isGivenUp) return std::nullopt;
   if (!unclaimed.empty()) unclaimed.pop_back();  // most likely it was this one
   Request known = silent->second;
-  silent->second.hearers.clear();
+  if (!silent->second.isOrder) silent->second.hearers.clear();  // who ordered hears also a late answer
   silent->second.isGivenUp = true;
   silent->second.isOrder = false;  // the player hears of it now
   return known;
