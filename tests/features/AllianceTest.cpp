@@ -302,6 +302,29 @@ TEST_F(AllianceScreens, ChangeTheBannerForItsPrice) {
   EXPECT_EQ(Diamonds(), before);
 }
 
+// However late the orders are answered, and whatever he touches meanwhile.
+TEST_F(AllianceScreens, ShowTheBannerThatWasOrderedLast) {
+  Open(PanelID::AllianceMainPanel);
+  ASSERT_TRUE(Until([] { return TheAllianceData().SelectAlliance != nullptr; }));
+  Open(PanelID::AllianceFlagPanel);
+  auto choose = [this](size_t banner) {
+    Tap(*Part("Widget/Window/Choice/All/Cells").Children().at(banner));
+    Frame(30);
+  };
+  auto order = [&](size_t banner, int32_t silence) {
+    choose(banner);
+    Tap("Widget/Window/Choice/Buttons/Change");
+    Frame(silence);
+  };
+  server.HoldAnswers(true);
+  order(6, 1100);
+  order(3, 30);
+  choose(1);
+  server.HoldAnswers(false);
+  ExpectClosed(PanelID::AllianceFlagPanel);
+  EXPECT_EQ(TheAllianceData().SelectAlliance->banner, "banner4");
+}
+
 // From whatever tab it was changed, the next change costs no more than that; and an alliance without a badge may
 // have another banner.
 TEST_F(AllianceScreens, KnowTheirSignsOnEachTab) {

@@ -102,18 +102,20 @@ class AllianceFlagPanel : public UIPanel<PanelID::AllianceFlagPanel, WindowOf<Al
     if (!TheAllianceData().Allows(UnionClassAuthority::UpdateAllianceFlag)) return;
     int64_t have = GameData::Instance().CurrencyData->GetCurrencyCount(GameCurrencyEnum::CURRENCY_GIVE_GOLD);
     if (have < Cost()) return NoticeUtils::Refuse("金币不足，无法修改");
+    ordered = chosen;
     SendThen(CgAllianceUpdateBanner{.banner = chosen.banner, .badge = chosen.badge},
              &AllianceFlagPanel::OnChanged);
   }
   void OnChanged() {
     if (const auto& alliance = TheAllianceData().SelectAlliance) {
-      alliance->banner = chosen.banner;
-      alliance->badge = chosen.badge;
+      alliance->banner = ordered.banner;
+      alliance->badge = ordered.badge;
     }
     HidePanel();
   }
 
   Sprites current, chosen;
+  Sprites ordered;  // last; he may touch others while he waits
 };
 
 }  // namespace
