@@ -23,7 +23,6 @@
 #include "features/officials/RecruitResultEffect.h"
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
-#include "net/gameserver/NetworkManager.h"
 #include "schema/messages/city.h"
 #include "schema/messages/envelopes.h"
 #include "schema/messages/map.h"
@@ -171,6 +170,7 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
   ListeningTable ListenModuleEvents() override {
     return {{this, &RecruitProcessor::OnRecruited},
             {this, &RecruitProcessor::OnRefused},
+            {this, &RecruitProcessor::OnLink},
             On<ME_PlayerDataInitFinish>(this, &RecruitProcessor::FindWhatCame),
             On<GcEyeshotInited>([this] {  // some servers tell of heroes only after the login
               FindWhatCame();
@@ -181,6 +181,7 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
   // Things are told of wherever he is by now.
   void OnRecruited(const GcRecruit& recruit) {
     before.reset();
+    isSilent = false;
     for (const auto& reward : recruit.rewards) {
       const MetaItem* item = reward->type == ofItem ? MetaItem::Get(reward->itemId) : nullptr;
       if (item && reward->amount > 0)
@@ -188,9 +189,10 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
     }
   }
 
-  // When the answer is lost with the link, the next login tells as much.
-  void OnRefused(const BizReqError&, const CgRecruit&) {
-    if (!::Game::Net::NetworkManager::Instance().IsConnected()) before = Belongings::Now();
+  // When the answer is lost with the link, the next login tells as much, also where the player no longer waits for it.
+  void OnRefused(const BizReqError& refusal, const CgRecruit&) { isSilent |= refusal.desc.empty(); }
+  void OnLink(const ME_NetConnectStateChange&) {
+    if (std::exchange(isSilent, false)) before = Belongings::Now();
   }
   void FindWhatCame() {
     if (!before) return;
@@ -208,6 +210,7 @@ class RecruitProcessor : public UIProcessor<RecruitSubPanel> {
     if (Get<RecruitSubPanel>().IsShown()) Get<RecruitSubPanel>().OnRecruited(answer);
   }
 
+  bool isSilent = false;             // the server: an answer may still come
   std::optional<Belongings> before;  // the order whose answer was lost
 };
 

@@ -190,12 +190,14 @@ class LostLink : public ServerWorldClient {
     server.HoldAnswers(false);
   }
 
-  // The link ends with what he orders by this button, or with the answer to it; then he is logged in again.
+  // The link ends with what he orders by this button, or with the answer to it, for which he may have waited in vain; then
+  // he is logged in again.
   using Fate = StandIns::GameServer::Release;
-  void LoseWith(int32_t screen, const char* button, Fate fate) {
+  void LoseWith(int32_t screen, const char* button, Fate fate, double silence = 0) {
     server.HoldAnswers(true);
     TouchAll({&Part(screen, button)});
     ASSERT_TRUE(Run([&] { return server.HeldCount() > 0; }, 5));
+    Wait(silence);
     server.CutAll();
     server.HoldAnswers(false, fate);
     ASSERT_TRUE(Run([] { return IsOpen(PanelID::ReconnectPanel); }));
@@ -348,9 +350,10 @@ TEST_F(LostLink, TellsWhatARecruitHasLeftWhenHisAnswerIsLost) {
   std::string told;
   Hear<ME_ShowNotice>([&](const ME_ShowNotice& notice) { told += notice.content + "\n"; });
   ASSERT_TRUE(Open({7, "recruits"}));
-  for (const char* button : {"recruitBtn", "againBtn", "againBtn"}) {  // two heroes, and then a gift
+  // Two heroes, of whom one is long in coming, and then a gift.
+  for (const auto& [button, silence] : {std::pair("recruitBtn", 22), {"againBtn", 0}, {"againBtn", 0}}) {
     EXPECT_EQ(told.find("New in your bag"), std::string::npos);
-    LoseWith(23, button, Fate::InOrder);
+    LoseWith(23, button, Fate::InOrder, silence);
     ASSERT_TRUE(Run([] { return IsIn<SceneMapState>(); }));
     Wait(2);
   }
