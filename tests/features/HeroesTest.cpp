@@ -143,6 +143,22 @@ TEST_F(HeroScreens, GiveNobodyElseWhatTheirHeroWasToHave) {
   EXPECT_EQ(receivers, "hugo dresses, hugo learns");
 }
 
+TEST_F(HeroScreens, TellThatSomethingFitsAlsoAfterTheWindowWasClosed) {
+  int told = 0;
+  Listen<ME_ShowNotice>([&](const ME_ShowNotice&) { told++; });
+  OpenHero("hugo");
+  Open(PanelID::HeroEquipPop);
+  server.HoldAnswers(true);
+  Tap(Named(panel, "fitUpBtn"));
+  PanelUtils::ClosePanel(panel);
+  ASSERT_TRUE(Until([] { return !IsOpen(PanelID::HeroEquipPop); }));
+  Open(PanelID::HeroEquipPop);
+  server.HoldAnswers(false);
+  EXPECT_TRUE(Until([&] { return told == 1; }));
+  Frame(100);
+  EXPECT_TRUE(IsOpen(PanelID::HeroEquipPop)) << "he chooses something else there";
+}
+
 TEST_F(HeroScreens, CloseAfterALostLinkWhenTheirHeroHasLeft) {
   Open(PanelID::HeroListPanel);  // it chooses another one
   OpenHero("hugo");

@@ -142,11 +142,7 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
     const char* refusal = hero ? picker.refusal(item, *hero) : "";
     if (*refusal) return NoticeUtils::Refuse(refusal);
     count = CountOf(*items[chosen]);
-    this->SendThen(picker.request(heroId, item.id), &ItemPickerPanel::OnDone);
-  }
-  void OnDone() {
-    NoticeUtils::Tell(picker.done);
-    this->HidePanel();
+    this->SendThen(picker.request(heroId, item.id), &ItemPickerPanel::HidePanel);
   }
   void OnClickReturnBtnOrMaskAction() override { this->HidePanel(); }
 
@@ -155,6 +151,14 @@ class ItemPickerPanel : public UIPanel<panelId, WindowOf<ItemPickerParts>> {
   size_t chosen = 0;
   int32_t count = 0;  // of the chosen kind, when he ordered it
   HeroThingWindow thing;
+};
+
+// That it is done is told also when the player has closed the window meanwhile.
+template <int32_t panelId, const ItemPicker& picker, class Done>
+class ItemPickerProcessor : public UIProcessor<ItemPickerPanel<panelId, picker>> {
+  ListeningTable ListenModuleEvents() override {
+    return {On<Done>([] { NoticeUtils::Tell(picker.done); })};
+  }
 };
 
 // Chronicles that the player lacks
@@ -268,10 +272,10 @@ class ResolvePanel : public UIPanel<PanelID::ResolvePanel, WindowOf<ResolveParts
 }  // namespace
 
 std::unique_ptr<Processor> MakeHeroSkillPop() {
-  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroSkillPop, skillBooks>>>();
+  return std::make_unique<ItemPickerProcessor<PanelID::HeroSkillPop, skillBooks, GcLearnSkill>>();
 }
 std::unique_ptr<Processor> MakeHeroEquipPop() {
-  return std::make_unique<UIProcessor<ItemPickerPanel<PanelID::HeroEquipPop, equipment>>>();
+  return std::make_unique<ItemPickerProcessor<PanelID::HeroEquipPop, equipment, GcPutOnEquip>>();
 }
 std::unique_ptr<Processor> MakeResolve() { return std::make_unique<UIProcessor<ResolvePanel>>(); }
 std::unique_ptr<Processor> MakeBuyExpBook() { return std::make_unique<UIProcessor<BuyExpBookPanel>>(); }
