@@ -194,6 +194,23 @@ TEST_F(OfficialsHall, RestsAfterEachDeed) {
   }
 }
 
+// And tells no number that the server hasn't told.
+TEST_F(OfficialsHall, ShowsWhatWasDoneAlsoWhenTheAnswerHasNoBody) {
+  for (const auto& [panel, reply] : {std::pair(PanelID::SoldierTrainPopupPanel, GcSoldierTrain::schema.id),
+                                     std::pair(PanelID::TreatmentPopupPanel, GcSoldierCure::schema.id)}) {
+    SCOPED_TRACE(panel);
+    Open(panel, std::make_shared<SoldierViewModel>(101));
+    UpdateState(R"({"soldierModule": {"soldierMap": {"datas": {"101": {"count": 7777}}},
+                                      "woundedSoldierMap": {"datas": {"101": {"count": 7777}}}}})");
+    server.Push(BizResponse{.msgType = reply});
+    const Engine::Label& count = *Named(panel, "soldierCountLbl").Get<Engine::Label>();
+    EXPECT_TRUE(Until([&] { return count.Text() == "7777"; }));
+    EXPECT_EQ(told, std::vector<std::string>());
+    PanelUtils::ClosePanel(panel);
+    Frame(60);
+  }
+}
+
 // However long the server takes.
 TEST_F(OfficialsHall, SendsEachTapButRaisesOneLevyAtATime) {
   int32_t answers = 0;

@@ -112,12 +112,14 @@ class SoldierWorkPanel : public UIPanelOf<panelId, WindowOf<SoldierWorkParts>, S
           Format("{0}/{1}", {official->stamina.value_or(0), official->staminaLimit.value_or(0)}));
   }
 
-  // An answer may be about soldiers for whom the window was opened before.
-  void OnDone(const char* notice, int64_t count, int32_t soldierId) {
+  // An answer may be about soldiers for whom the window was opened before. Without a body it names no number.
+  template <class Answer>
+  void OnDone(const Answer* answer, const char* notice, int64_t count, int32_t soldierId) {
     pause.Begin();
     const MetaSoldier* kind = MetaSoldier::Get(soldierId);
     if (!kind) return;
-    NoticeUtils::Tell(notice, count, LocalizationManager::GetContent(kind->name));
+    if (answer)
+      NoticeUtils::Tell(notice, count * answer->critTimes, LocalizationManager::GetContent(kind->name));
     if (soldierId == Shown()) ShowWork(*kind);
   }
 
@@ -149,9 +151,9 @@ class TreatmentPopupPanel : public SoldierWorkPanel<PanelID::TreatmentPopupPanel
     return {wounded.count, Format("-{0}", {std::min(wounded.count, wounded.CanHeal())}), wounded.HealCost(),
             ResourceUtils::GetResourceShowStr(Gold())};
   }
-  void OnCured(const GcSoldierCure& cure, const CgSoldierCure* request) {
+  void OnCured(const GcSoldierCure* cure, const CgSoldierCure* request) {
     const int32_t id = request ? request->soldierId : Shown();
-    OnDone("cureToastComplete", int64_t{TreatmentCardViewModel(id).CanHeal()} * cure.critTimes, id);
+    OnDone(cure, "cureToastComplete", TreatmentCardViewModel(id).CanHeal(), id);
     LeaveWhenAllAreWell();
   }
   void OnLoggedInAgain() override {
@@ -178,9 +180,9 @@ class SoldierTrainPopupPanel : public SoldierWorkPanel<PanelID::SoldierTrainPopu
     return {owned ? owned->count.value_or(0) : 0, Format("+{0}", {SoldierViewModel(kind.id).CanTrainNum()}),
             static_cast<int64_t>(kind.needResource1.b), ToText(Gold())};
   }
-  void OnTrained(const GcSoldierTrain& training, const CgSoldierTrain* request) {
+  void OnTrained(const GcSoldierTrain* training, const CgSoldierTrain* request) {
     const int32_t id = request ? request->soldierId : Shown();
-    OnDone("publicNotice28", int64_t{SoldierViewModel(id).CanTrainNum()} * training.critTimes, id);
+    OnDone(training, "publicNotice28", SoldierViewModel(id).CanTrainNum(), id);
   }
 };
 
