@@ -204,6 +204,24 @@ TEST_P(AfterALostAnswer, TheNextPurchaseHasItsOwn) {
 INSTANTIATE_TEST_SUITE_P(Manners, AfterALostAnswer,
                          testing::Values(GameServer::Manner::Obliging, GameServer::Manner::Wilful));
 
+// Where the server repeats their numbers.
+TEST_F(Messages, WhatComesLateIsForItsOwnOrderAlsoWhenAnEarlierOneWasLost) {
+  server.Answer<CgItemUse>([](const CgItemUse&) { return GameServer::Reply{GcItemUse{}}; });
+  std::string heard;
+  for (const int32_t count : {1, 2}) {
+    server.HoldAnswers(true);
+    NetManager::Instance().SendOrTell(CgItemUse{.count = count}, [&heard, count](const BizMsg& answer) {
+      if (!answer.IsRefusal()) heard += std::to_string(count) + " ";
+    });
+    EXPECT_TRUE(Await([&] { return server.HeldCount() == 1; }));
+    Step(21);
+    ::Frame::Tools::Tick::Update();
+    server.HoldAnswers(false, count == 1 ? GameServer::Release::Never : GameServer::Release::InOrder);
+  }
+  EXPECT_TRUE(Await([&] { return !heard.empty(); }));
+  EXPECT_EQ(heard, "2 ");
+}
+
 // Also of a refusal without a reason, and of an answer that can't be read. What the client asks by itself he need not
 // hear of.
 TEST_F(Messages, WhoHasTouchedAButtonIsToldOnceThatNothingCameOfIt) {

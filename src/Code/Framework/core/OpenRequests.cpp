@@ -27,7 +27,8 @@ OpenRequests::Requests::iterator OpenRequests::Find(int32_t replyId, int32_t num
   if (isNamed && areNumbersOurs && !named->second.isGivenUp) return named;
   auto oldest = std::ranges::find_if(
       requests, [&](const auto& request) { return isMeant(request) && !request.second.isGivenUp; });
-  if (oldest == requests.end()) oldest = std::ranges::find_if(requests, isMeant);
+  if (oldest == requests.end())
+    oldest = isNamed && areNumbersOurs ? named : std::ranges::find_if(requests, isMeant);
   if (oldest != requests.end() && !isNamed) areNumbersOurs = false;
   return oldest;
 }
