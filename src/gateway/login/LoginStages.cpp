@@ -267,6 +267,9 @@ void HLAutoLogin::Handler(TEventType type, const Arguments& args) {
 void GSGamePlay::Prepare() {
   GSBase::Prepare();
   SetPrepared();
+  // A link that ended with its last answer was lost before this stage could hear of it.
+  if (!Common::GameServer::IsConnected() && !GSSwitchMgr::Awaits<GSOfflinePlay>())
+    GSSwitchMgr::AddStage(std::make_shared<GSOfflinePlay>());
 }
 
 void HLGamePlay::Handler(TEventType, const Arguments&) {

@@ -1,5 +1,8 @@
 // The way into the game and back to it, over the real link: what happens in which order, and where each
 // trouble ends.
+#include <atomic>
+#include <thread>
+
 #include "Code/Framework/core/GameConfig.h"
 #include "offline/save/PlayerGameData.h"
 #include "tests/gateway/login/LoginWorld.h"
@@ -204,6 +207,23 @@ TEST_F(Login, PlaysOnWithoutItsLinkAndTakesItUpAgain) {
     EXPECT_TRUE(AwaitStage("GSGamePlay"));
     EXPECT_TRUE(Common::GameServer::IsConnected());
   }
+}
+
+TEST_F(Login, TakesALinkUpAgainThatEndedWithItsLastAnswer) {
+  Engine::LogCapture log;
+  std::atomic<bool> hasAnswered = false;
+  gateway.Answer<CharacterCreateReq>([&](const CharacterCreateReq&) {
+    hasAnswered = true;
+    return LoginAck{.playerID = 7};
+  });
+  Answer<CharacterLoginReq>(LoginAck{.playerID = 7})(gateway);
+  Start();
+  ASSERT_TRUE(Await([&] { return hasAnswered.load(); }));
+  constexpr std::chrono::milliseconds aLongFrame(100);
+  std::this_thread::sleep_for(aLongFrame);
+  gateway.CutAll();
+  std::this_thread::sleep_for(aLongFrame);
+  EXPECT_TRUE(Await([] { return Stage() == "GSGamePlay" && Common::GameServer::IsConnected(); }));
 }
 
 TEST_F(Login, TakesItsLinkUpAgainAlsoWhenTheClockIsSetBackMeanwhile) {
