@@ -121,12 +121,13 @@ TEST_F(AllianceScreens, LeadAFounderToHisAllianceAlsoWhenTheNewsComesFirst) {
     return StandIns::GameServer::Reply{
         GcAllianceCreate{.simpleInfo = Schema::New(MAllianceSimpleInfoData{.name = "Ravens"})}};
   });
-  const auto foundAndWait = [&](int32_t frames) {
+  const auto foundAndWait = [&](int32_t frames, int32_t framesBeforeNews = 0) {
     Open(PanelID::AddAlliancePanel);
     Open(PanelID::CreateAlliancePanel);
     Type("Widget/Window/Form/Name", "Ravens");
     server.HoldAnswers(true);
     Tap("Widget/Window/Form/Buttons/Found");
+    Frame(framesBeforeNews);
     UpdateState(R"({"playerInfo": {"allianceId": "ravens"}})");
     Frame(frames);
   };
@@ -143,6 +144,10 @@ TEST_F(AllianceScreens, LeadAFounderToHisAllianceAlsoWhenTheNewsComesFirst) {
   server.HoldAnswers(false);
   Frame(100);
   EXPECT_FALSE(IsOpen(PanelID::AllianceMainPanel)) << "once is enough";
+
+  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+  foundAndWait(100, 1060);
+  EXPECT_TRUE(IsOpen(PanelID::AllianceMainPanel)) << "the server was silent for too long";
 }
 
 // Each tap sends, and any answer closes the question that is open.

@@ -11,6 +11,7 @@
 #include "features/resources/CurrencyGameData.h"
 #include "model/GameData.h"
 #include "schema/messages/alliance.h"
+#include "schema/messages/envelopes.h"
 #include "schema/records.h"
 #include "ui/lists/RowOf.h"
 #include "ui/lists/RowsOf.h"
@@ -174,7 +175,11 @@ class CreateAlliancePanel : public UIPanel<PanelID::CreateAlliancePanel, WindowO
     if (!CanPay()) return NoticeUtils::Refuse("金币不足");
     TheAllianceData().isFounding = NetManager::Instance().SendOrTell(
         CgAllianceCreate{.name = name, .declaration = window->allianceDecInput->Value()},
-        [](const auto&) { TheAllianceData().isFounding = false; });
+        [](const Game::Net::Msg::BizMsg& answer) {
+          // Silence and a lost link give no reason: he may have founded it.
+          const auto refusal = answer.Body.As<BizReqError>();
+          if (!refusal || !refusal->desc.empty()) TheAllianceData().isFounding = false;
+        });
   }
   void OnFounded(const GcAllianceCreate* answer) {
     if (answer && answer->simpleInfo) return HidePanel();
