@@ -4,6 +4,7 @@
 #include "Code/Framework/core/NetManager.h"
 #include "config/ItemTables.h"
 #include "engine/input/Picker.h"
+#include "engine/kit/DrawPanel.h"
 #include "engine/kit/InputField.h"
 #include "engine/kit/SpriteWidget.h"
 #include "features/alliance/AllianceGameData.h"
@@ -952,6 +953,27 @@ TEST_F(CrowdedAlliances, AskForTheNextPageWhateverCameOfTheLast) {
     EXPECT_EQ(asked->page, time + 1);
   }
   EXPECT_EQ(asked->times, 3);
+}
+
+class NewAlliances : public AllianceScreens {
+ protected:
+  NewAlliances() : AllianceScreens("empty") {}
+};
+
+TEST_F(NewAlliances, TellOnEachVisitThatNobodyHasSaidAnything) {
+  Open(PanelID::AddAlliancePanel);
+  Open(PanelID::CreateAlliancePanel);
+  Type("Widget/Window/Form/Name", "Ravens");
+  Tap("Widget/Window/Form/Buttons/Found");
+  for (const char* visit : {"the founder's", "the next", "the third"}) {
+    Expect(PanelID::AllianceMainPanel);
+    Engine::Object& lines = *Engine::Object::FindInScene("Lines");
+    Engine::Object& hint = *lines.FindChild("Empty");
+    EXPECT_TRUE(hint.IsActiveInScene() && lines.Get<Engine::DrawPanel>()->Shows(hint.Position())) << visit;
+    PanelUtils::ClosePanel(PanelID::AllianceMainPanel);
+    ExpectClosed(PanelID::AllianceMainPanel);
+    PanelUtils::OpenPanel(PanelID::AllianceMainPanel);
+  }
 }
 
 }  // namespace

@@ -89,6 +89,7 @@ void ChatContentGrid::ChatRow::SetLayout(const Places& places) {
 void ChatContentGrid::OnCreate() {
   scrollView->onDragStarted.Add({this, &ChatContentGrid::OnStartMove});
   scrollView->Panel()->ClipMoved.Add({this, &ChatContentGrid::OnMoving});
+  if (emptyHint) hintPlace = emptyHint->LocalPosition();
   wrapContent->onInitializeItem = [this](Object& item, int32_t, int32_t realIndex) {
     OnInitializItem(item, realIndex);
   };
@@ -149,6 +150,8 @@ bool ChatContentGrid::IsScrollAtTheEnd() {
 }
 
 void ChatContentGrid::OnMoving(DrawPanel& panel) {
+  // However the view finds its place, that nothing has been said stands in its middle.
+  if (emptyHint) emptyHint->SetLocalPosition(hintPlace + Vector3(panel.ClipOffset(), 0));
   if (panel.ViewSize().y != viewHeight) return;
   wasAtTheEnd = IsScrollAtTheEnd();
   if (!drag || !wasAtTheEnd) return;

@@ -65,6 +65,7 @@ class ChatContentGrid : public Engine::Component {
   int32_t removeCount = 0;  // lines that have made room since the last Refresh
   std::map<const Engine::Object*, std::shared_ptr<ChatRow>> rows;
   bool drag = false;
+  Engine::Vector3 hintPlace{0};
   float viewHeight = 0;
   bool wasAtTheEnd = true;  // before the window was turned
 };
