@@ -197,6 +197,7 @@ TEST_F(HeroScreens, LetHimChooseAKindWhateverHeHearsOfHeroesMeanwhile) {
   Tap(Named(panel, "screenBtn"));
   UpdateState(R"({"heroModule": {"heroMap": {"datas": {"osric": {"levelExp": 77}}}}})");
   Frame(3);
+  LogInAgain();
   Tap(kinds + "Archers");
   EXPECT_EQ(Heroes().order, HeroGameData::HeroOrder::Killer);
 

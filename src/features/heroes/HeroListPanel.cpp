@@ -95,7 +95,7 @@ class HeroListPanel : public UIPanel<PanelID::HeroListPanel, WindowOf<HeroListPa
     Heroes().selectHeroID.clear();
     ShowHeroes();
   }
-  void OnLoggedInAgain() override { ShowHeroes(); }
+  void OnLoggedInAgain() override { ShowNews(); }
   bool OnBackKey() override {
     if (!window->dowenPanel->IsActive()) return UIPanel::OnBackKey();
     ShowOrHideKinds();
