@@ -233,11 +233,11 @@ class LoginPanel : public UIPanel<PanelID::LoginPanel, WindowOf<LoginParts>> {
   void InitServerList() {
     Log("====================InitServerList=================");
     window->startButton->object.SetActive(true);
+    LightTheWay();
     if (!LoginMgr::I().NowAuthAck()) {
       ShowServers({});  // those of a lost link would lie over the fields
       return Tell("还未进行授权");
     }
-    LightTheWay();
     auto servers = LoginMgr::I().GetSeverList(true);
     if (servers.empty()) {
       LogError("LoginMgr.I.m_Servers count is 0!");

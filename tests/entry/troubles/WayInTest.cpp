@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/kit/Controls.h"
 #include "engine/kit/InputField.h"
+#include "engine/kit/SpriteWidget.h"
 #include "engine/program/Program.h"
 #include "features/login/PanelID.h"
 #include "net/ServerConfig.h"
@@ -166,6 +167,7 @@ TEST_F(WayIn, TheFormLeadsOnAlsoWhenTheLinkWasLostInTheLastStage) {
   ASSERT_TRUE(Tap(*OtherWays()));
   ASSERT_TRUE(Await([] { return Start(); }));
   EXPECT_TRUE(Part(PanelID::LoginPanel, "gridParent")->Children().empty()) << "servers lie over the fields";
+  EXPECT_EQ(PlayHere()->Get<Engine::SpriteWidget>()->SpriteName(), "button") << "it changes under his finger";
   Mend();
   ASSERT_TRUE(Tap(*Start()));
   EXPECT_TRUE(Await(&IsPlaying)) << "a dead end";
