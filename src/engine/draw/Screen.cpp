@@ -67,7 +67,8 @@ void GiveDriverAThread() {
     if (access(chip, F_OK) == 0) return;
   if (std::getenv("mesa_glthread")) return;
   setenv("mesa_glthread", "true", 1);
-  setenv("MESA_DEBUG", "silent", 0);  // or it tells the terminal of each setting that it finds
+  setenv("mesa_glthread_app_profile", "1", 0);  // newer drivers always tell where the two differ
+  setenv("MESA_DEBUG", "silent", 0);            // or it tells the terminal of each setting that it finds
 }
 
 struct Screen::Context {
