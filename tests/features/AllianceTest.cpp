@@ -149,6 +149,13 @@ TEST_F(AllianceScreens, LeadAFounderToHisAllianceAlsoWhenTheNewsComesFirst) {
   UpdateState(R"({"playerInfo": {"allianceId": ""}})");
   foundAndWait(100, 1060);
   EXPECT_TRUE(IsOpen(PanelID::AllianceMainPanel)) << "the server was silent for too long";
+
+  UpdateState(R"({"playerInfo": {"allianceId": ""}})");
+  ExpectClosed(PanelID::AllianceMainPanel);
+  Open(PanelID::AddAlliancePanel);
+  UpdateState(R"({"playerInfo": {"allianceId": "wolves"}})");
+  Frame(100);
+  EXPECT_FALSE(IsOpen(PanelID::AllianceMainPanel)) << "he hasn't founded this one";
 }
 
 // Each tap sends, and any answer closes the question that is open.

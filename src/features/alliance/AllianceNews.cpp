@@ -1,5 +1,7 @@
 // Keeps what the server tells any screen of the alliance: the player's rank and rights there, and how far he is with its
 // treasure chests. Whoever joins or leaves an alliance loses the screens that were for him before.
+#include <utility>
+
 #include "features/alliance/AllianceGameData.h"
 #include "features/alliance/AllianceScreens.h"
 #include "features/alliance/PanelID.h"
@@ -66,8 +68,8 @@ class AllianceNewsProcessor : public BaseUIProcessor {
     // takes longer a founder is led to his alliance without it.
     closing.Call(1, [] {
       if (!TheAllianceData().JoinedAlliance()) return;
-      const bool isLed =
-          TheAllianceData().isFounding && PanelManager::Instance().GetShowPanel(PanelID::AddAlliancePanel);
+      const bool isFounder = std::exchange(TheAllianceData().isFounding, false);
+      const bool isLed = isFounder && PanelManager::Instance().GetShowPanel(PanelID::AddAlliancePanel);
       CloseScreens(false);
       if (isLed) PanelUtils::OpenPanel(PanelID::AllianceMainPanel);
     });
